@@ -4,6 +4,7 @@
 #include "platform/text/DateTime.h"
 
 #include <gtest/gtest.h>
+#include <map>
 
 // Changes every number, string and date in a value, and fills every list, map and optional.
 inline void FillValue(const platform::ValueType& type, void* value, int& next) {
@@ -47,11 +48,14 @@ inline void FillValue(const platform::ValueType& type, void* value, int& next) {
 template <class Record>
 void ExpectWholeTable(std::size_t begin = 0) {
     Record record;
-    const auto* start = reinterpret_cast<std::byte*>(&record);
+    std::map<std::size_t, platform::Member> members; // by their offsets
+    for (const platform::Member& member : Record::s_record.Members()) {
+        const auto* const address = static_cast<std::byte*>(member.FieldOf(&record));
+        members.emplace(address - reinterpret_cast<std::byte*>(&record), member);
+    }
     std::size_t end = begin;
     const auto align = [&](std::size_t alignment) { return (end + alignment - 1) / alignment * alignment; };
-    for (const platform::Member& member : Record::s_record.Members()) {
-        const std::size_t offset = static_cast<std::byte*>(member.FieldOf(&record)) - start;
+    for (const auto& [offset, member] : members) {
         EXPECT_EQ(offset, align(member.Field->Alignment))
             << "a member before " << member.Name << " is not listed";
         end = offset + member.Field->Size;

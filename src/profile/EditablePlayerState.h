@@ -22,6 +22,9 @@ public:
     int32_t KorrinRingsPurchased() const { return m_playerState->KorrinRingsPurchased; }
 
     void CorrectTimes(const TimeCorrection& correction) { m_playerState->CorrectTimes(correction); }
+    void SetReplacedUntil(DateTime date) {
+        m_playerState->ReplacedUntil = std::max(m_playerState->ReplacedUntil.value_or(date), date);
+    }
 
     // --- Currencies and experience ---
     // A negative count subtracts.

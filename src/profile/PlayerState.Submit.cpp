@@ -96,7 +96,7 @@ void PlayerState::SetFirstPlayedDate() {
 // Migrates one format version at a time, each in its own transaction.
 void PlayerState::Migrate() {
     while (ProfileAPIVersion < CurrentAPIVersion) {
-        PlayerStateWriter writer("StateMigrationTransactionName");
+        PlayerStateWriter writer{std::string(MigrationTransactionName)};
         writer.MarkAsMigrationWriter();
         const int32_t newVersion = ProfileAPIVersion + 1;
         PQEventDispatch::GenerateEvent(EventNames::PlayerStateMigrated, writer, *this, newVersion);

@@ -20,25 +20,58 @@ DESCRIBE_RECORD(ObsoletePlayerState, FTUEState, GrapplexTutorialComplete, Juncti
                 EventOverNotificationEnabled, PlayReminderNotificationEnabled, FriendsNotificationEnabled,
                 SeenEventNearlyOverPopup, SeenTicketsOverPopup, SeenEventRewardPopup, NotificationsEnabled)
 
-DESCRIBE_ROWS(PlayerState, ProfileAPIVersion, ProfileDevelopmentVersion, FirstPlayedDate, XP,
-              ProgressLadderAnimatedXPAmount, ProgressLadderFirstXPAmount, GlobalMultiplier, Rings,
-              KorrinRingsFree, KorrinRingsPurchased, Tickets, LastTicketRefresh, LastWatchedTicketAd,
-              NumTicketAdsUsed, LastSpriteDropRefresh, CharacterStates, Stats, VipSubscriptionDate,
-              VipDurationHours, VipPurchases, Payments, FTUEMission, ChainAMission, ChainBMission,
-              ChainAMissionProgress, ChainBMissionProgress, CharacterSlots, SpriteSlots, SpriteSlotUnlocks,
-              LastClaimDate, LastClaimedDay, CharacterUnlocks, BestScore, BestScoreSnapShotPlayerData1,
-              BestScoreSnapShotPlayerData2, NumUnlockedSpriteInventorySlots, SpriteInventoryState,
-              EnteredEvents, FirstEventPlayTime, Inventory, LocalInboxItems, NextInboxId,
-              ClaimedRemoteInboxItems, ChainAMissionRuns, ChainBMissionRuns, FTUEActionsTriggered,
-              FriendsRequests, NotificationsEnabledFlags, InGameNotificationPromptShown,
-              DeviceNotificationPromptShown, AchievementProgress, MusicVolume, SFXVolume, LastDaySpawnedKRR,
-              NumKRRCollectedToday, PlayersAge, PlayersAgeRangeMin, PlayersAgeRangeMax, PlayersAgeDateSet,
-              CurrentVipUpsellEventDate, CurrentVipUpsellEventCounter, CurrentVipUpsellDailyDate,
-              CurrentVipUpsellDailyCounter, DemoViewedCount, LastDemoViewedDate, AppRated, AppRatedVersion,
-              CompletedFTUEPhases, ActiveFTUEPhases, FacebookLoginRewarded, DialogManager,
-              TargettedOfferImpressionID, TargettedOfferPurchaseID, CurrentTargettedOffer,
-              TargettedOfferImpressionHistory, TargettedOfferPurchaseHistory, ShowStorePricesMigrationDialog,
-              TurboChargeAquiredTime, TurboChargeAdditionalMultiplier)
+namespace {
+
+template <std::size_t... n>
+consteval auto Join(const std::array<Member, n>&... tables) {
+    std::array<Member, (n + ...)> joined{};
+    auto end = joined.begin();
+    ((end = std::ranges::copy(tables, end).out), ...);
+    return joined;
+}
+
+} // namespace
+
+#define FIELDS(...) platform::Rows({DESCRIBE_EACH(DESCRIBE_ROW, __VA_ARGS__)})
+
+// Each field stands in the list that says what becomes of it when the player has played on two devices.
+struct PlayerState::Described {
+    using Self = PlayerState;
+
+    // What the player has achieved and owns. If both devices have changed it, the player chooses a profile.
+    static constexpr auto progress = FIELDS(
+        XP, ProgressLadderFirstXPAmount, GlobalMultiplier, Rings, KorrinRingsFree, KorrinRingsPurchased,
+        Stats, BestScore, BestScoreSnapShotPlayerData1, BestScoreSnapShotPlayerData2, FacebookLoginRewarded,
+        FTUEMission, ChainAMission, ChainBMission, ChainAMissionProgress, ChainBMissionProgress,
+        ChainAMissionRuns, ChainBMissionRuns, CharacterUnlocks, CharacterStates, SpriteSlotUnlocks,
+        NumUnlockedSpriteInventorySlots, SpriteInventoryState, Inventory, LocalInboxItems);
+
+    // What the player has set. A device that takes over the other's profile keeps the latest changes.
+    static constexpr auto settings =
+        FIELDS(CharacterSlots, NotificationsEnabledFlags, MusicVolume, SFXVolume, PlayersAge,
+               PlayersAgeRangeMin, PlayersAgeRangeMax, PlayersAgeDateSet);
+
+    // What the game itself refills, explains and advertises, what it calculates from the progress, and what
+    // was paid for, which no profile loses. It stays with the profile that wins.
+    static constexpr auto bookkeeping =
+        FIELDS(ProfileAPIVersion, ProfileDevelopmentVersion, FirstPlayedDate, ReplacedUntil, Payments,
+               VipSubscriptionDate, VipDurationHours, VipPurchases, Tickets, LastTicketRefresh,
+               LastWatchedTicketAd, NumTicketAdsUsed, LastSpriteDropRefresh, LastClaimDate, LastClaimedDay,
+               LastDaySpawnedKRR, NumKRRCollectedToday, TurboChargeAquiredTime,
+               TurboChargeAdditionalMultiplier, EnteredEvents, FirstEventPlayTime, NextInboxId,
+               ClaimedRemoteInboxItems, FriendsRequests, InGameNotificationPromptShown,
+               DeviceNotificationPromptShown, CurrentVipUpsellEventDate, CurrentVipUpsellEventCounter,
+               CurrentVipUpsellDailyDate, CurrentVipUpsellDailyCounter, DemoViewedCount, LastDemoViewedDate,
+               AppRated, AppRatedVersion, FTUEActionsTriggered, CompletedFTUEPhases, ActiveFTUEPhases,
+               DialogManager, TargettedOfferImpressionID, TargettedOfferPurchaseID, CurrentTargettedOffer,
+               TargettedOfferImpressionHistory, TargettedOfferPurchaseHistory, ShowStorePricesMigrationDialog,
+               ProgressLadderAnimatedXPAmount, AchievementProgress, SpriteSlots);
+
+    static constexpr auto rows = Join(progress, settings, bookkeeping);
+};
+
+#undef FIELDS
+
 // Lookup by name finds the base class's fields, but Members() does not list them. The obsolete fields are
 // therefore read but never written.
 const ClassInfo PlayerState::s_record("PlayerState", {}, &ObsoletePlayerState::s_record, Described::rows);
@@ -107,6 +140,19 @@ bool PlayerState::IsNotificationEnabled(NotificationManager::NotificationType ty
 
 bool PlayerState::IsPushNotificationEnabled() const {
     return IsNotificationEnabled(NotificationManager::NotificationType::PushNotifications);
+}
+
+void PlayerState::KeepOnlyProgress() {
+    PlayerState initial;
+    const auto reset = [&](std::span<const Member> fields) {
+        for (const Member& field : fields) field.Field->Assign(field.FieldOf(this), field.FieldOf(&initial));
+    };
+    reset(Described::settings);
+    reset(Described::bookkeeping);
+}
+
+bool PlayerState::IsSetting(std::string_view field) {
+    return std::ranges::find(Described::settings, field, &Member::Name) != Described::settings.end();
 }
 
 JsonTree PlayerState::AsCurrencyBalanceJson() const {

@@ -68,7 +68,8 @@ struct ObsoletePlayerState {
 };
 
 // The player's profile: everything that survives a restart and is synchronised with the game server.
-// Reflected fields are saved under their names; add a new field to the list in PlayerState.cpp.
+// Reflected fields are saved under their names. Add a new field to one of the lists in PlayerState.cpp, which
+// say what is progress.
 //
 // Any code may read the live profile. Changes go through the EditablePlayerState of an open
 // PlayerStateWriter. Loading or downloading a profile replaces the whole object, so never keep its address.
@@ -77,6 +78,7 @@ public:
     class EditablePlayerState;
 
     static constexpr std::string_view CreationTransactionName = "StateCreationTransactionName";
+    static constexpr std::string_view MigrationTransactionName = "StateMigrationTransactionName";
 
     // Returns null until the save is loaded.
     static const PlayerState* Instance() { return Live().get(); }
@@ -103,6 +105,10 @@ public:
     int32_t GetInventoryCount(std::string_view inventoryID) const;
     bool IsNotificationEnabled(NotificationManager::NotificationType type) const;
     bool IsPushNotificationEnabled() const;
+
+    // Resets the settings, and what the game itself keeps.
+    void KeepOnlyProgress();
+    static bool IsSetting(std::string_view field);
 
     // Returns a list of {id, num}. Id 1 is gold rings and id 2 is premium rings.
     JsonTree AsCurrencyBalanceJson() const;
@@ -204,6 +210,10 @@ public:
     bool ShowStorePricesMigrationDialog = false;
     PQTime::PQDateTime TurboChargeAquiredTime;
     float TurboChargeAdditionalMultiplier = 0;
+
+    // Set if the player has deleted the account, or has chosen this profile instead of another one. Profiles
+    // that were created until then are replaced for good.
+    std::optional<DateTime> ReplacedUntil;
 
 private:
     friend class PlayerStateWriter;

@@ -10,7 +10,6 @@
 #include "profile/PlayerStats.h"
 #include "store/Vendor.h"
 #include "store/catalogue/VendorProduct.h"
-#include "store/tickets/TicketManager.h"
 
 namespace Zephrun {
 
@@ -41,49 +40,38 @@ void RemovePayments(PlayerState& state) {
         remove(state.KorrinRingsPurchased, Vendor::ProductItems::KorrinRingsItemName);
         remove(state.Rings, Vendor::ProductItems::GoldRingsItemName);
     }
-    state.Payments.clear();
-    state.VipDurationHours = state.VipPurchases = 0; // memberships are only sold for money
     state.Stats.erase(std::string(EnumName(PlayerStats::Stat::RealMoneyPurchases_TotalProfile)));
 }
 
-// Returns the profile without its payments, which are never lost, and without what the game changes by itself
-// when it is open or time passes. Two profiles with the same result have the same progress.
+// Returns only the player's progress. Two profiles with the same result need no choice.
 PlayerStateDictionary ProgressIn(const PlayerStateDictionary& profile) {
     PlayerState state;
     PlayerStateDictionary::ToPlayerState(profile, state, /*logsErrors*/ false);
     PlayerStateRanges::Apply(state);
     RemovePayments(state);
     for (const PlayerStats::Stat stat : sessionStats) state.Stats.erase(std::string(EnumName(stat)));
-    if (const TicketManager* const tickets = TicketManager::Instance())
-        state.NumTicketAdsUsed = tickets->CountAdverts(state); // before its date is cleared
-    for (const Member& member : PlayerState::s_record.Members()) {
-        if (member.Field == &valueType<DateTime>)
-            *static_cast<DateTime*>(member.FieldOf(&state)) = {};
-        else if (member.Field == &valueType<PQTime::PQDateTime>)
-            *static_cast<PQTime::PQDateTime*>(member.FieldOf(&state)) = {};
-    }
-    state.Tickets = 0;           // they refill
-    state.EnteredEvents.clear(); // an event leaves when it is over
     std::erase_if(state.LocalInboxItems, [](const auto& item) { return item.ProductId.empty(); }); // notices
-    state.NextInboxId = 0;
-    state.ClaimedRemoteInboxItems.clear(); // a message that is not in the new profile's list comes back
-    // What the game has explained, asked and advertised.
-    state.ActiveFTUEPhases = state.CompletedFTUEPhases = 0;
-    state.FTUEActionsTriggered.clear();
-    state.InGameNotificationPromptShown = state.DeviceNotificationPromptShown = false;
-    state.ShowStorePricesMigrationDialog = false;
-    state.DialogManager.clear();
-    state.CurrentVipUpsellDailyCounter = state.CurrentVipUpsellEventCounter = 0;
-    state.TargettedOfferImpressionID = state.TargettedOfferPurchaseID = 0;
-    state.CurrentTargettedOffer.reset();
-    state.TargettedOfferImpressionHistory.clear();
-    state.TargettedOfferPurchaseHistory.clear();
+    state.KeepOnlyProgress();
     return PlayerStateDictionary::FromPlayerState(state);
 }
 
+DateTime DateIn(const PlayerStateDictionary& profile, std::string_view field) {
+    return DateTime::FromPacked(ParseNumber<int64_t>(profile.ExtractData(field)).value_or(0));
+}
+
 // The time until which tickets have been refilled, which moves on whenever the game is open.
-DateTime LastOpened(const PlayerStateDictionary& profile) {
-    return DateTime::FromPacked(ParseNumber<int64_t>(profile.ExtractData("LastTicketRefresh")).value_or(0));
+DateTime LastOpened(const PlayerStateDictionary& profile) { return DateIn(profile, "LastTicketRefresh"); }
+
+DateTime CreationOf(const PlayerStateDictionary& profile) { return DateIn(profile, "FirstPlayedDate"); }
+
+// Whether the two were created apart. Then neither contains the other's progress.
+bool AreStrangers(const PlayerStateDictionary& a, const PlayerStateDictionary& b) {
+    return CreationOf(a) != DateTime() && CreationOf(b) != DateTime() && CreationOf(a) != CreationOf(b);
+}
+
+// Whether the player has replaced `other` by `profile` on purpose.
+bool HasReplaced(const PlayerStateDictionary& profile, const PlayerStateDictionary& other) {
+    return AreStrangers(profile, other) && CreationOf(other) <= DateIn(profile, "ReplacedUntil");
 }
 
 } // namespace
@@ -147,9 +135,10 @@ bool PlayerStateManager::OnConflict(PlayerStateDictionary conflictDictionary, in
 bool PlayerStateManager::ResolveOneSidedConflict() {
     if (!m_conflictingDictionary) return false;
     const PlayerStateDictionary& server = *m_conflictingDictionary;
+    const bool isReplaced = HasReplaced(server, m_baseDictionary);
     // Versions only grow, so a server with an earlier one has lost data.
-    const bool isEarlierState =
-        m_conflictingVersion < m_basePlayerStateVersion && LastOpened(server) <= LastOpened(m_baseDictionary);
+    const bool isOlder = m_conflictingVersion < m_basePlayerStateVersion && !isReplaced;
+    const bool isEarlierState = isOlder && LastOpened(server) <= LastOpened(m_baseDictionary);
     if (!server.HasContents() || server == m_baseDictionary || isEarlierState) {
         ResolveConflictAcceptLocalVersion();
         return true;
@@ -157,41 +146,67 @@ bool PlayerStateManager::ResolveOneSidedConflict() {
 
     const PlayerStateDictionary here = ProgressIn(m_currentDictionary);
     const PlayerStateDictionary there = ProgressIn(server);
-    // The progress that both sides had last. It is unknown if the server has lost data and received other
-    // uploads since.
-    PlayerStateDictionary before;
-    if (m_conflictingVersion > m_basePlayerStateVersion) {
-        before = m_baseDictionary;
-        for (const PendingTransaction& pending : m_transactions) {
-            if (pending.IsCreation) before.ApplyTransaction(pending.Transaction); // everybody starts with it
-        }
-        before = ProgressIn(before);
-    }
-    if (here == before || here == there)
-        AcceptServerVersion(CountOnTopOf(server));
-    else if (there == before)
+    // Unknown if the server has lost data and received other uploads since, or another device's new profile.
+    const bool isSharedKnown = isReplaced || (m_conflictingVersion > m_basePlayerStateVersion &&
+                                              !AreStrangers(server, m_baseDictionary));
+    const std::vector<PlayerStateDictionary> shared =
+        isSharedKnown ? SharedProgress() : std::vector<PlayerStateDictionary>();
+    const auto isShared = [&](const PlayerStateDictionary& progress) {
+        return std::ranges::find(shared, progress) != shared.end();
+    };
+    if (isShared(here) || here == there)
+        AcceptServerVersion(OwnChangesOnTopOf(server));
+    else if (isShared(there))
         ResolveConflictAcceptLocalVersion();
     else
         return false;
     return true;
 }
 
+// Every device creates and migrates a profile by itself, and with the same result.
+std::vector<PlayerStateDictionary> PlayerStateManager::SharedProgress() const {
+    PlayerStateDictionary profile = m_baseDictionary;
+    std::vector<PlayerStateDictionary> shared{ProgressIn(profile)};
+    for (const PendingTransaction& pending : m_transactions) {
+        const bool isByItself = pending.IsCreation || pending.Transaction.m_transactionName ==
+                                                          PlayerState::MigrationTransactionName;
+        const bool wasShared = isByItself && ProgressIn(profile) == shared.back();
+        profile.ApplyTransaction(pending.Transaction);
+        if (wasShared) shared.push_back(ProgressIn(profile));
+    }
+    return shared;
+}
+
 std::optional<PlayerStateDataTransaction>
-PlayerStateManager::CountOnTopOf(const PlayerStateDictionary& server) const {
-    PlayerStateDataTransaction counts;
-    std::vector<PlayerStateDataPair>& sums = counts.m_additions.m_playerStateData.emplace();
+PlayerStateManager::OwnChangesOnTopOf(const PlayerStateDictionary& server) const {
+    PlayerStateDataTransaction changes;
+    std::vector<PlayerStateDataPair>& values = changes.m_additions.m_playerStateData.emplace();
     for (const PlayerStats::Stat stat : sessionStats) {
         const std::string key = Format("Stats.Item[{0}]", EnumName(stat));
         const auto countIn = [&](const PlayerStateDictionary& profile) {
             return ParseNumber<int64_t>(profile.ExtractData(key)).value_or(0);
         };
         const int64_t own = WrappingSubtract(PlayerStats::GetStat(stat), countIn(m_baseDictionary));
-        if (own > 0) sums.push_back({.m_k = key, .m_v = ToText(WrappingAdd(countIn(server), own))});
+        if (own > 0) values.push_back({.m_k = key, .m_v = ToText(WrappingAdd(countIn(server), own))});
     }
-    counts.m_updates = counts.m_additions; // whether the server has the statistic or not
-    PlayerStateDictionary counted = server;
-    counted.ApplyTransaction(counts);
-    return GenerateTransaction("Sessions of this device", server, counted, false);
+    // The team of a stranger's profile may not have the same couriers.
+    if (!AreStrangers(server, m_baseDictionary)) {
+        // The player may be changing a setting now, which is not in a transaction yet.
+        const PlayerStateDictionary live = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
+        const PlayerStateDictionary edits =
+            PlayerStateDictionary::GetDifference_Edits(m_baseDictionary, live);
+        const auto fieldOf = [](std::string_view path) { return path.substr(0, path.find_first_of(".[")); };
+        for (const auto& [path, text] : live.getDictionary()) {
+            const std::string_view field = fieldOf(path);
+            const auto isOfField = [&](const auto& edit) { return fieldOf(edit.first) == field; };
+            if (PlayerState::IsSetting(field) && std::ranges::any_of(edits.getDictionary(), isOfField))
+                values.push_back({.m_k = path, .m_v = text});
+        }
+    }
+    changes.m_updates = changes.m_additions; // whether the server has the value or not
+    PlayerStateDictionary changed = server;
+    changed.ApplyTransaction(changes);
+    return GenerateTransaction("Sessions and settings of this device", server, changed, false);
 }
 
 bool PlayerStateManager::AutoResolveConflict() {
@@ -212,12 +227,20 @@ void PlayerStateManager::AcceptServerVersion(std::optional<PlayerStateDataTransa
     Adopt(*std::exchange(m_conflictingDictionary, {}), m_conflictingVersion, std::move(transaction));
 }
 
-void PlayerStateManager::ResolveConflictAcceptLocalVersion(bool recoversPayments) {
+void PlayerStateManager::ResolveConflictAcceptLocalVersion() {
     if (!m_conflictingDictionary) return;
     PlayerStateDictionary server = std::move(*m_conflictingDictionary);
     m_conflictingDictionary.reset();
     DropReceipts(server);
-    if (recoversPayments) RecoverPayments(server, m_currentDictionary);
+    if (!HasReplaced(m_currentDictionary, server)) { // otherwise the player has deleted the account
+        RecoverPayments(server, m_currentDictionary);
+        if (AreStrangers(m_currentDictionary, server)) {
+            // The devices that have the server's profile then follow without a question.
+            PlayerStateWriter writer("Replaced another profile");
+            writer.PlayerState.SetReplacedUntil(CreationOf(server));
+            writer.Dispose();
+        }
+    }
 
     // Without a base, this is a new profile, and nothing of the server's remains.
     if (m_baseDictionary.HasContents()) m_baseDictionary.KeepUnknownValues(server);
@@ -272,10 +295,8 @@ void PlayerStateManager::RecoverPayments(const PlayerStateDictionary& loser,
         for (const auto& [transactionId, productId] : PaymentsIn(profile)) payments.erase(transactionId);
     };
     leaveOut(winner);
-    // A profile that was created after the base has replaced it on purpose. It then received the payments of
-    // the base, unless the player had deleted the account.
-    constexpr std::string_view creation = "FirstPlayedDate";
-    if (winner.ExtractData(creation) != m_baseDictionary.ExtractData(creation)) leaveOut(m_baseDictionary);
+    // Deleted with the account, or granted to the winner already.
+    if (HasReplaced(winner, m_baseDictionary)) leaveOut(m_baseDictionary);
     for (const IAPTransactionInfo& lost : m_lostPayments) payments.erase(lost.m_transactionId);
     for (const auto& [transactionId, productId] : payments) {
         IAPTransactionInfo& payment = m_lostPayments.emplace_back();

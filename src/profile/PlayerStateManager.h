@@ -57,8 +57,8 @@ public:
     // Whichever profile wins, the payments that only the other one lists are granted again.
     void ResolveConflictAcceptServerVersion();
     // Keeps the local profile. The next upload first reverts the server to the local base, then applies the
-    // pending transactions. After the player has deleted the account, no payments may be recovered.
-    void ResolveConflictAcceptLocalVersion(bool recoversPayments = true);
+    // pending transactions.
+    void ResolveConflictAcceptLocalVersion();
 
     // --- Resetting ---
     // Starts a new profile, which keeps only the payments that the server does not have yet.
@@ -105,8 +105,11 @@ private:
     void Adopt(PlayerStateDictionary profile, int32_t version,
                std::optional<PlayerStateDataTransaction> transaction);
     void AcceptServerVersion(std::optional<PlayerStateDataTransaction> transaction);
-    // Adds what this device has counted since its base to the server's statistics.
-    std::optional<PlayerStateDataTransaction> CountOnTopOf(const PlayerStateDictionary& server) const;
+    // The progress that both sides had last. After an update of the game this is one state for each format.
+    std::vector<PlayerStateDictionary> SharedProgress() const;
+    // Returns what the server's profile takes over from this device: the settings that the player has changed
+    // since the base, and what the sessions have counted.
+    std::optional<PlayerStateDataTransaction> OwnChangesOnTopOf(const PlayerStateDictionary& server) const;
 
     void DropTransactions();
     // Removes the receipts that the server already has from the pending transactions.

@@ -37,7 +37,7 @@ void ServerDispatch::OnCreate() {
     m_tabletAdUnit = SettingsFile::Get("adverts.tabletUnit");
 }
 
-void ServerDispatch::OnFrame() {
+void ServerDispatch::OnLate() {
     if (m_promptForGameUpdate && CanShowDialog()) ShowGameUpdate();
     switch (m_synchState) {
     case SynchState::Idle:

@@ -28,6 +28,9 @@ struct PostPlayerStateResponse;
 class ServerDispatch : public MonoSingleton<ServerDispatch> {
     REFLECTED
 public:
+    // After everything that a run or a purchase stores in its frame, so that one upload takes it all.
+    static constexpr int LateOrder = 1000;
+
     enum class SynchState : int32_t {
         Idle = 0,
         Login = 1,
@@ -137,7 +140,7 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnFrame() override;
+    void OnLate() override;
 
 private:
     static constexpr int32_t TimeToKeepAlive = 40;   // minutes

@@ -61,6 +61,7 @@ void ServerDispatchMessages::OnKeepAlive(const KeepAliveResponse& response) {
 }
 
 void ServerDispatchMessages::OnAccountChange() {
+    m_fetch.Stop();
     m_messages.reset();
     m_lastFetchedMessageId = 0;
     PQEventDispatch::GenerateEvent(EventNames::OnInboxMessagesFetched);
@@ -70,10 +71,26 @@ void ServerDispatchMessages::RefreshMessageInbox() {
     if (NotNull() && ServerDispatch::IsServerOnline()) Instance()->Fetch();
 }
 
+// Replaces the fetch that is still under way. Its list could arrive late and lack a message that the player
+// has claimed since: the profile would forget the claim, and the next list would bring the prize again.
 void ServerDispatchMessages::Fetch() {
-    StartRoutine(WQNetGetMessages::send([this](int32_t, const GetMessagesResponse* response) {
-        if (response) ReceiveMessages(response->m_messages);
-    }));
+    m_fetch.Stop();
+    m_fetch = StartRoutine(FetchUntilAnswered());
+}
+
+// The server announces each message only once between two logins.
+Routine ServerDispatchMessages::FetchUntilAnswered() {
+    constexpr float secondsBetweenAttempts = 30;
+    std::optional<std::vector<MessageItem>> messages;
+    while (true) {
+        Routine attempt = WQNetGetMessages::send([&](int32_t, const GetMessagesResponse* response) {
+            if (response) messages = response->m_messages;
+        });
+        co_await attempt;
+        if (messages) break;
+        co_await Seconds(secondsBetweenAttempts);
+    }
+    ReceiveMessages(*std::move(messages));
 }
 
 void ServerDispatchMessages::ReceiveMessages(std::vector<MessageItem> messages) {

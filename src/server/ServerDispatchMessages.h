@@ -80,12 +80,14 @@ protected:
 
 private:
     void Fetch();
+    Routine FetchUntilAnswered();
     void Event_OnPropertyStoreSave(PQPropertyList& propertyList);
     void Event_OnPropertyStoreLoad(PQPropertyList& propertyList);
 
     std::optional<std::vector<MessageEntry>> m_messages;
     int64_t m_lastMessageId = 0; // the newest that the server has announced
     int64_t m_lastFetchedMessageId = 0;
+    RoutineHandle m_fetch; // the latest
     std::list<OutgoingMessage> m_outbox;
     OutgoingMessage* m_currentOutgoing = nullptr; // in the outbox
 };

@@ -36,6 +36,15 @@ protected:
     static constexpr double usualSeconds = 60;
 #endif
 
+    void PlayWithDashes() {
+        Autopilot autopilot(*this);
+        const double end = Time::Real() + Seconds();
+        for (; Time::Real() < end && GameFlow::RunInProgress(); autopilot.Step()) {
+            Dashing::Instance()->IncreaseCharge(0.1f); // a dash about every 17 s
+            Dashing::Instance()->RequestDash();
+        }
+    }
+
     Film m_film{testing::UnitTest::GetInstance()->current_test_info()->name()};
     bool m_isFilming = false;
 };
@@ -94,12 +103,7 @@ TEST_F(FilmedPlay, Road) {
     SetJunctionInterval(15);
     StartRun();
     m_isFilming = true;
-    Autopilot autopilot(*this);
-    const double end = Time::Real() + Seconds();
-    for (; Time::Real() < end && GameFlow::RunInProgress(); autopilot.Step()) {
-        Dashing::Instance()->IncreaseCharge(0.1f); // a dash about every 17 s
-        Dashing::Instance()->RequestDash();
-    }
+    PlayWithDashes();
     EXPECT_EQ(m_film.Report(knownPops, largePop), "");
 }
 
@@ -119,7 +123,7 @@ TEST_F(FilmedPlay, Storm) {
     Start();
     m_isFilming = true;
     StartEventRun(MakeEventWith("boss", "vorbek"));
-    Autopilot(*this).PlayFor(Seconds());
+    PlayWithDashes();
     EXPECT_EQ(m_film.Report(knownPops, largePop), "");
 }
 

@@ -6,12 +6,15 @@
 #include "platform/net/TcpConnection.h"
 #include "platform/net/TlsStream.h"
 #include "platform/text/Format.h"
+#include "profile/inbox/InboxManager.h"
 #include "runner/character/Team.h"
 #include "screens/events/EventInfo.h"
 #include "server/ServerDispatchEvents.h"
+#include "server/ServerDispatchMessages.h"
 #include "server/calls/WQNet.h"
 #include "server/codec/PQNetJSONSerializer.h"
 #include "server/friends/BXPluginSocial.h"
+#include "server/friends/FriendRequestManager.h"
 #include "shell/flow/GameFlow.h"
 #include "standins/server/StandInServer.h"
 #include "store/events/EventsController.h"
@@ -48,6 +51,8 @@ public:
     }
 
     std::string Host() const { return Format("127.0.0.1:{0}", m_peer.Port()); }
+    // Another way to the same server, without faults. It also answers while the first one delays an answer.
+    std::string FastHost() const { return Format("127.0.0.1:{0}", m_fastPeer.Port()); }
     std::string Authority() const { return m_folder + "/authority.pem"; }
     std::string BodyKey() const { return Files::ReadText(m_folder + "/keys")->substr(0, 24); }
 
@@ -95,9 +100,10 @@ private:
     std::mutex m_mutex;
     std::optional<Fault> m_fault;
     std::atomic<bool> m_hasFailed = false;
-    TestServer m_peer{[this](const std::string& request) { return Handle(request); },
-                      Certificate{*Files::ReadText(m_folder + "/certificate.pem"),
-                                  *Files::ReadText(m_folder + "/key.pem")}};
+    const Certificate m_certificate{*Files::ReadText(m_folder + "/certificate.pem"),
+                                    *Files::ReadText(m_folder + "/key.pem")};
+    TestServer m_peer{[this](const std::string& request) { return Handle(request); }, m_certificate};
+    TestServer m_fastPeer{[this](const std::string& request) { return Forward(request); }, m_certificate};
 };
 
 class ServerFaultsTest : public SessionTest {
@@ -115,6 +121,15 @@ protected:
     }
     static std::string EncryptedAnswer(std::string_view body, std::string_view key) {
         return HttpAnswer(200, ToBase64(Aes128Ecb(*FromBase64(key)).Encrypt(body)));
+    }
+    // Sends the player a message with a gift of five premium rings.
+    void SendGift() const {
+        Accounts().AddMessage(ServerDispatch::LocalPlayerID(), "gift",
+                              {.m_messageType = MessageItem::Admin,
+                               .m_giftProductId = "KorrinRing",
+                               .m_giftQuantity = 5,
+                               .m_messageCaption = "INBOX_DEFAULT_TITLE",
+                               .m_messageBody = "INBOX_DEFAULT_MESSAGE"});
     }
     // The answer of a server with this status.
     static std::string StatusAnswer(int status, std::string_view key) {
@@ -169,6 +184,59 @@ TEST_F(ServerFaultsTest, EachUploadIsAppliedOnceWhateverHappensToItsAnswer) {
         Synchronise(130);
         EXPECT_EQ(Rings(), rings += 10);
         EXPECT_EQ(Profile().GetInitialStateVersion(), version + 1);
+    }
+}
+
+TEST_F(ServerFaultsTest, AListOfMessagesThatIsOvertakenDoesNotBringAClaimedGiftBack) {
+    StartWithRings();
+    std::atomic<bool> isOvertaken = false;
+    m_server.FailOnce({"GetMessages", true, [&](std::string emptyList) {
+                           isOvertaken.wait(false);
+                           return emptyList;
+                       }});
+    SetServerImmediate(false);
+    ServerDispatchMessages::RefreshMessageInbox();
+    while (!m_server.HasFailed()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    SendGift();
+    SetSetting("gameServer.host", m_server.FastHost());
+    ServerDispatchMessages::RefreshMessageInbox();
+    while (InboxManager::NumItems() == 0) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        RunFrame();
+    }
+    EXPECT_TRUE(InboxManager::ClaimPrize(InboxManager::GetItem(0)));
+    isOvertaken = true;
+    isOvertaken.notify_all();
+    SetServerImmediate(true);
+    RunFor(0.1);
+
+    EXPECT_EQ(PlayerState::Instance()->ClaimedRemoteInboxItems.size(), 1);
+    ServerDispatchMessages::RefreshMessageInbox();
+    RunFor(0.1);
+    EXPECT_EQ(InboxManager::NumItems(), 0);
+}
+
+TEST_F(ServerFaultsTest, AMessageArrivesAlsoIfTheFirstAnswerIsLost) {
+    StartWithRings();
+    m_server.FailOnce({"GetMessages", true, [](const std::string&) { return HttpAnswer(500); }});
+    SendGift();
+    ServerDispatch::ForceKeepAlive();
+    RunUntil([] { return InboxManager::NumItems() == 1; }, 60);
+    EXPECT_TRUE(m_server.HasFailed());
+}
+
+TEST_F(ServerFaultsTest, ANewFriendIsWelcomedAlsoIfTheFirstAnswerIsLost) {
+    LoginResponse other;
+    StartWithRings();
+    Accounts().LogIn(ServerAccounts::IdOf("other"), other);
+    for (const char* outcome : {"|好友添加成功！|", "|你们已经是好友了|"}) {
+        m_server.FailOnce({"PostCustomFriend", true, [](const std::string&) { return ""; }});
+        FriendRequestManager::Instance()->AddRequest(other.m_friendCode);
+        RunUntil([] { return !DialogSystem::Instance()->Empty(); });
+        WaitForPages();
+        EXPECT_TRUE(Shows(outcome)) << ScreenText();
+        EXPECT_TRUE(m_server.HasFailed());
+        CloseDialogs();
     }
 }
 
@@ -259,6 +327,7 @@ TEST_F(ServerFaultsTest, AServerThatKeepsADeletedAccountGetsTheNewProfile) {
     Tap("confirm");
     const std::string& warning = Scenes::FindObject("explanation")->Get<Text>()->text;
     EXPECT_NE(warning.find("请注意：您的昵称、好友"), warning.npos) << warning;
+    RunFor(10);
     Tap("confirm");
     RunUntil([this] { return GameEngine().IsQuitting(); }, 5);
     Restart();

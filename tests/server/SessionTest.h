@@ -49,10 +49,11 @@ protected:
                                        "", transactionId, "receipt", "6", "CNY", 0, "signature");
     }
 
+    // The server's database.
+    Zephrun::ServerAccounts Accounts() const { return {m_serverFolder / "accounts.db", m_noContent}; }
     Zephrun::PlayerStateDictionary OnServer(int64_t player) const {
-        Zephrun::ServerAccounts accounts(m_serverFolder / "accounts.db", m_noContent);
         return Zephrun::PlayerStateDictionary::FromPlayerStateDataDictionary(
-            accounts.GetPlayerState(player).m_currentPlayerState);
+            Accounts().GetPlayerState(player).m_currentPlayerState);
     }
     static bool IsSynchronised() {
         return Zephrun::ServerDispatch::IsServerOnline() && Session().GetSynchState() == SynchState::Idle &&

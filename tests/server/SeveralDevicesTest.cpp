@@ -3,6 +3,7 @@
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStats.h"
 #include "profile/inbox/InboxManager.h"
+#include "profile/missions/MissionManager.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "store/notifications/NotificationManager.h"
@@ -122,6 +123,82 @@ TEST_F(SeveralDevicesTest, WhatTheGameChangesByItselfIsNoProgress) {
     EXPECT_EQ(Rings(), 150);
 }
 
+// The achievements are stored at the end of the frame in which a run ends. If they came too late for its
+// upload, they would only leave 5 s later, when the player may have closed the game.
+TEST_F(SeveralDevicesTest, AnUploadTakesEverythingOfItsFrame) {
+    StartWithRings();
+    RunFor(6); // until the next upload may leave
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::MissionsCompleted, 1);
+    PQEventDispatch::GenerateEvent(EventNames::OnMissionCompleted,
+                                   *MissionManager::Instance()->GetCurrentMission(/*isChainA*/ true));
+    Earn(10);
+    RunFor(0.1);
+    EXPECT_TRUE(IsSynchronised());
+    EXPECT_FALSE(PlayerState::Instance()->AchievementProgress.empty());
+}
+
+TEST_F(SeveralDevicesTest, ASettingIsNoProgressAndTheLatestOneStays) {
+    StartOnBoth();
+    const auto setMusic = [](float volume) {
+        PlayerStateWriter("The music").PlayerState.SetMusicVolume(volume);
+    };
+    setMusic(0.5f); // the game quits before it sends this
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    setMusic(0.25f);
+    PlayerStateWriter("The sounds").PlayerState.SetSFXVolume(0.75f);
+    Earn(50);
+    Synchronise();
+    for (const TestFolder* device : {&DataFolder(), &Other()}) {
+        StartOnDevice(*device);
+        SynchroniseSilently();
+        EXPECT_EQ(Rings(), 150);
+        EXPECT_EQ(PlayerState::Instance()->MusicVolume, 0.5f) << "set on the device that was opened last";
+        EXPECT_EQ(PlayerState::Instance()->SFXVolume, 0.75f);
+        Synchronise();
+    }
+}
+
+TEST_F(SeveralDevicesTest, AnUpdateOfTheGameOnBothIsNoProgress) {
+    StartOnBoth();
+    const int32_t korrinRings = KorrinRings();
+    ChangeServer("UPDATE profile SET v = '7' WHERE k = 'ProfileAPIVersion'");
+    ChangeServer("UPDATE account SET version = version + 1, marker = 5");
+    Restart();
+    RunUntil([&] { return KorrinRings() == korrinRings * 6; });
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    Earn(50);
+    Synchronise();
+    StartOnDevice(DataFolder());
+    SynchroniseSilently();
+    EXPECT_EQ(Rings(), 150);
+    EXPECT_EQ(KorrinRings(), korrinRings * 6);
+}
+
+// Another device has begun a new profile meanwhile, which has reached a later version than this one's.
+TEST_F(SeveralDevicesTest, AnAccountThatTheServerHasLostKeepsItsProgressAndPayments) {
+    StartOnBoth();
+    const int32_t korrinRings = KorrinRings();
+    Pay("early");
+    Synchronise();
+    ChangeServer("DELETE FROM profile");
+    ChangeServer("UPDATE account SET version = 0, marker = 0");
+    StartOnDevice(Other());
+    for (int i = 0; i < 6; ++i) {
+        Earn(1);
+        Synchronise();
+    }
+    for (const bool keepsDevice : {false, true}) {
+        StartOnDevice(keepsDevice ? Other() : DataFolder());
+        EXPECT_EQ(SynchroniseAndKeep(false), !keepsDevice);
+        RunFor(0.5);
+        EXPECT_EQ(Rings(), 6);
+        EXPECT_EQ(KorrinRings(), korrinRings + 30);
+        Synchronise();
+    }
+}
+
 TEST_F(SeveralDevicesTest, AServerWithOlderDataReceivesTheDevicesProfile) {
     StartWithRings();
     const int32_t korrinRings = KorrinRings();
@@ -232,6 +309,7 @@ TEST_F(SeveralDevicesTest, AnotherDeviceDoesNotBringADeletedNameBack) {
     DialogSystem::Instance()->ShowPage(Dialog::delete_user_data);
     WaitForPages();
     Tap("confirm");
+    RunFor(10); // the player reads the warning
     Tap("confirm");
     RunUntil([this] { return GameEngine().IsQuitting(); }, 5);
     for (const TestFolder* device : {&Other(), &DataFolder()}) {
@@ -239,6 +317,27 @@ TEST_F(SeveralDevicesTest, AnotherDeviceDoesNotBringADeletedNameBack) {
         SynchroniseSilently();
         EXPECT_NE(ServerDispatch::CustomName(), name);
     }
+}
+
+TEST_F(SeveralDevicesTest, AnotherDeviceDoesNotBringADeletedPaymentBack) {
+    StartOnBoth();
+    const int32_t korrinRings = KorrinRings();
+    Pay("deleted");
+    Synchronise();
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    StartOnDevice(DataFolder());
+    SynchroniseSilently();
+    EXPECT_TRUE(ServerDispatch::DeleteAccount());
+    Profile().DebugClearEntirePlayerState();
+    Restart();
+    SynchroniseSilently();
+    Earn(10);
+    Synchronise();
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    RunFor(0.5);
+    EXPECT_EQ(KorrinRings(), korrinRings);
 }
 
 TEST_F(SeveralDevicesTest, APrizeBelongsToTheProfileThatThePlayerKeeps) {

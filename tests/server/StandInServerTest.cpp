@@ -3,6 +3,7 @@
 #include "platform/files/Files.h"
 #include "platform/net/TcpConnection.h"
 #include "platform/net/TlsStream.h"
+#include "platform/objects/ClockReading.h"
 #include "platform/text/Format.h"
 #include "tests/GameTest.h"
 
@@ -14,13 +15,16 @@ namespace {
 using namespace Zephrun;
 using namespace platform;
 
-// Runs the program curl and returns what it prints.
-std::string Curl(const std::string& arguments) {
-    FILE* const curl = popen(("curl --silent --noproxy '*' " + arguments).c_str(), "r");
+// Returns what the command prints.
+std::string OutputOf(const std::string& command) {
+    FILE* const program = popen(command.c_str(), "r");
     std::string output(1000, '\0');
-    output.resize(fread(output.data(), 1, output.size(), curl));
-    pclose(curl);
+    output.resize(fread(output.data(), 1, output.size(), program));
+    pclose(program);
     return output;
+}
+std::string Curl(const std::string& arguments) {
+    return OutputOf("curl --silent --noproxy '*' " + arguments);
 }
 
 TEST_F(GameTest, TheStandInServerAnswersAnyClientWithTheRightStatus) {
@@ -45,6 +49,47 @@ TEST_F(GameTest, TheStandInServerAnswersAnyClientWithTheRightStatus) {
     };
     for (const auto& [arguments, status] : cases)
         EXPECT_EQ(Curl("--output /dev/null --write-out '%{http_code}' " + arguments), status) << arguments;
+}
+
+// The device's clock can be set while the game runs.
+TEST_F(GameTest, TheStandInServersCertificateIsValidWithAnyClock) {
+    const TestFolder folder;
+    const StandInServer server({folder.Path(), ""});
+    const std::string certificate = folder / "certificate.pem";
+    for (const std::string secondsSince1970 : {"1", "1000000000", "4000000000", "200000000000"}) {
+        EXPECT_EQ(OutputOf(Format("openssl verify -attime {0} -CAfile {1} {2} 2>&1", secondsSince1970,
+                                  folder / "authority.pem", certificate)),
+                  certificate + ": OK\n");
+    }
+}
+
+// The player can set the device's clock, but cannot confirm it.
+TEST_F(GameTest, TheStandInServerTakesAnUnconfirmedTimeOnlyOnceAfterEachBoot) {
+    using std::chrono::days;
+    const struct {
+        days Saved; // how far the server's clock is ahead of the device's
+        bool HasRebooted;
+        bool IsConfirmed;
+        days Expected;
+    } cases[] = {
+        {days(-2), false, false, days(-2)},   {days(-2), true, false, days(0)},
+        {days(700), false, false, days(700)}, {days(700), true, false, days(700)},
+        {days(700), false, true, days(0)},    {days(700), true, true, days(0)},
+        {days(-2), false, true, days(0)},
+    };
+    const auto boot = [] {
+        return DateTime::FromClock(std::chrono::system_clock::now()) - ClockReading::MachineUptime();
+    };
+    for (const auto& [saved, hasRebooted, isConfirmed, expected] : cases) {
+        SCOPED_TRACE(Format("{0} days, {1}, {2}", saved.count(), hasRebooted, isConfirmed));
+        const TestFolder folder;
+        const std::string bootId = hasRebooted ? "another" : ClockReading::CurrentBoot();
+        Files::WriteWhole(folder / "clock", ClockReading{boot() + saved, {}, bootId}.ToText());
+        const StandInServer server({.Folder = folder.Path(), .IsDeviceTimeConfirmed = isConfirmed});
+        const TimeSpan uptime = ClockReading::MachineUptime();
+        const auto reading = ClockReading::FromText(*Files::ReadText(folder / "clock"));
+        EXPECT_EQ(std::chrono::round<days>(reading->At(uptime) - uptime - boot()), expected);
+    }
 }
 
 std::uint16_t PortOf(const StandInServer& server) {

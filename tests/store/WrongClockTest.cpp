@@ -3,6 +3,8 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/daily/DailyLoginBonusManager.h"
 #include "profile/prizes/SpriteDropManager.h"
+#include "server/ServerDispatchEvents.h"
+#include "server/ServerDispatchMessages.h"
 #include "store/events/Event.h"
 #include "store/events/EventsController.h"
 #include "store/tickets/TicketManager.h"
@@ -198,6 +200,69 @@ TEST(WrongClock, LeavesAnExtendedMembershipItsFullTime) {
     EXPECT_TRUE(VipManager::IsVip());
     game.PassTime(24h + 2min);
     EXPECT_FALSE(VipManager::IsVip());
+}
+
+// The machine's clock was ahead when the game's own server took its time. The network then set both back.
+TEST(WrongClock, LetsTheCalendarGoOnAfterAStartThatWasYearsAhead) {
+    constexpr TimeSpan ahead = days(730);
+    for (const bool reboots : {false, true}) {
+        SCOPED_TRACE(reboots);
+        GameDriver game;
+        game.OfferDailyBonus();
+        game.OfferEvents();
+        game.PassTime(ahead);
+        game.Start();
+        const auto claimBonus = [] {
+            DailyLoginBonusManager::Instance()->ClaimBonuses();
+            return PlayerState::Instance()->LastClaimedDay;
+        };
+        // Enters the event of the day, and reaches a prize.
+        const auto playEvent = [&] {
+            const auto today = [] {
+                for (const std::shared_ptr<Event>& event : EventsController::GetVisibleEvents())
+                    if (event->EventClassification() == EventDefinition::Classification::Daily &&
+                        event->HasStarted() && !event->HasExpired())
+                        return event->EventId();
+                return 0;
+            };
+            game.RunUntil([&] { return today() > 0; });
+            EXPECT_FALSE(EventsController::HasEnteredEvent(today()));
+            ServerDispatchEvents::Instance()->EnterEvent(today());
+            game.RunFor(1);
+            PlayerStateWriter writer("Test");
+            writer.AttachEventScoreData({.m_eventId = today(), .m_score = 1000});
+            writer.PlayerState.SetTickets(0);
+            SpriteDropManager::Instance()->SetupNewSpriteDrop(writer);
+            writer.Dispose();
+            game.RunUntil([&] {
+                const auto* letters = ServerDispatchMessages::Messages();
+                return letters && std::ranges::count(*letters, today(),
+                                                     &ServerDispatchMessages::MessageEntry::EventId) > 0;
+            });
+        };
+        playEvent();
+        EXPECT_EQ(claimBonus(), 1);
+
+        if (reboots) {
+            game.Reboot(-ahead);
+        } else {
+            game.PassTime(-ahead);
+            Time::SetUptime(Time::Uptime() + ahead);
+            game.Restart();
+        }
+        game.RunUntil(PQTime::IsTrustedTime);
+        EXPECT_LT(PQTime::Now() - Time::UtcNow(), TimeSpan(1min));
+        playEvent();
+        EXPECT_EQ(claimBonus(), 1) << "once a day";
+        game.PassTime(8min);
+        game.RunFrame();
+        EXPECT_EQ(PlayerState::Instance()->Tickets, 1);
+        EXPECT_TRUE(SpriteDropManager::Instance()->IsSpriteDropReady());
+        game.PassTime(days(1));
+        game.Restart();
+        game.RunUntil(PQTime::IsTrustedTime);
+        EXPECT_EQ(claimBonus(), 2);
+    }
 }
 
 TEST(WrongClock, EndsNoEventBeforeTheServerDoes) {

@@ -4,6 +4,7 @@
 #include "content/placeables/Enemy.h"
 #include "content/placeables/Splitter.h"
 #include "platform/objects/Time.h"
+#include "platform/physics/Body.h"
 #include "presentation/boss/BossMineController.h"
 #include "runner/character/Team.h"
 #include "track/segments/ObstacleCollision.h"
@@ -52,6 +53,7 @@ void UmbrikAttack::Initialize(float distance) {
 // No segment lists the projectile. If it stayed on the one where it started, it would be hidden when that
 // segment is despawned, and appear again with the segment's next use.
 void UmbrikAttack::OnStep() {
+    m_heightBeforeStep = Get<Body>()->Position().y;
     const Character* character = Team::RunningCharacter();
     TrackSegment* segment = character ? character->CurrentSegment() : nullptr;
     if (segment && Owner().Parent() != &segment->Owner()) Owner().SetParent(&segment->Owner());
@@ -93,6 +95,9 @@ void UmbrikAttack::OnContactBegin(Collider& other) {
 
 void UmbrikAttack::HitObstacle(TrackObstacle* obstacle) {
     if (!obstacle) return;
+    // If it is a wall, this step has already lifted the projectile to the top.
+    Body& body = *Get<Body>();
+    body.SetPosition({body.Position().x, m_heightBeforeStep, body.Position().z});
     const bool isMine = obstacle->m_type == TrackObstacle::Type::Mine;
     if (isMine) UmbrikMineSweepController::Instance()->BlastMine(*obstacle);
     DestroyAttack(!isMine, false);

@@ -46,6 +46,7 @@ private:
     Ref<SpeedDescriptor> m_speed;
     float m_maxDistance = 0;
     float m_currentDistance = 0;
+    float m_heightBeforeStep = 0;
     // Set once the projectile has stopped. Of several endings, the one that finishes first counts.
     std::optional<float> m_endingTimeLeft;
 };

@@ -145,7 +145,7 @@ bool Dashing::CanStartDashingAndClearRequestIfNeeded() {
     // The dash starts as soon as these are over.
     if (character->isOnGrapplex() || movement.IsJumpingToGrapplex() || movement.IsResurrecting())
         return false;
-    if (movement.IsDeadState()) m_dashRequested = false;
+    if (movement.IsDeadState() || movement.IsDeathPending()) m_dashRequested = false;
     return m_dashRequested;
 }
 

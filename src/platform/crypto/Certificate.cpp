@@ -57,8 +57,12 @@ Certificate Certificate::Make(const Options& options, const Certificate* issuer)
     std::int64_t serialNumber = 0;
     RAND_bytes(reinterpret_cast<unsigned char*>(&serialNumber), sizeof(serialNumber));
     ASN1_INTEGER_set_int64(X509_get_serialNumber(certificate.get()), serialNumber & INT64_MAX);
-    X509_gmtime_adj(X509_getm_notBefore(certificate.get()), options.Start.count());
-    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), options.End.count());
+    ASN1_TIME_set(X509_getm_notBefore(certificate.get()), /*1970*/ 0);
+    ASN1_TIME* const end = X509_getm_notAfter(certificate.get());
+    if (options.End)
+        X509_gmtime_adj(end, options.End->count());
+    else
+        ASN1_TIME_set_string(end, "99991231235959Z"); // X.509 reserves this time for "never"
     X509_set_pubkey(certificate.get(), key.get());
     X509_NAME* const subject = X509_get_subject_name(certificate.get());
     const std::string name = options.Host.empty() ? "Local authority" : options.Host;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <optional>
 #include <string>
 
 namespace platform {
@@ -8,9 +9,9 @@ namespace platform {
 // An X.509 certificate and its private key, both as PEM text. It is made here, for servers on this machine.
 struct Certificate {
     struct Options {
-        std::string Host;                  // a name or a literal IP address; empty for an authority
-        std::chrono::seconds Start{-3600}; // from now
-        std::chrono::seconds End{std::chrono::hours(24 * 365 * 10)};
+        std::string Host; // a name or a literal IP address; empty for an authority
+        // From now. By default the certificate is valid whatever the machine's clock shows.
+        std::optional<std::chrono::seconds> End = {};
     };
 
     // Without an issuer the certificate signs itself.

@@ -2,6 +2,7 @@
 
 #include "content/placeables/PlaceablePool.h"
 #include "presentation/boss/BossLoader.h"
+#include "presentation/boss/BossVorbekWeaponController.h"
 
 DESCRIBE_ENUM(Zephrun::BossMine::MineType, Permanent, Interactable)
 
@@ -19,6 +20,10 @@ BossMine* BossMine::Spawn(const BossMine& source, vxPrefabPool& pools, Object& p
     mine->Owner().SetLocalRotation(source.Owner().LocalRotation());
     if (BossController* boss = BossLoader::CurrentBoss()) boss->AddMinePosition(*mine);
     return mine;
+}
+
+void BossMine::FizzleOut() {
+    if (BossController* boss = BossLoader::CurrentBoss()) boss->VorbekWeaponController()->FizzleMineOf(*this);
 }
 
 void BossMine::OnDisable() {

@@ -15,6 +15,8 @@ public:
     };
 
     MineType Type() const { return m_type; }
+    // Lets the mine that was fired at this marker fizzle out.
+    void FizzleOut();
     static BossMine* Spawn(const BossMine& source, vxPrefabPool& pools, Object& parent);
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
 

@@ -1,5 +1,6 @@
 #include "presentation/boss/BossMineController.h"
 
+#include "content/placeables/ContactEffectSource.h"
 #include "core/events/PQEventDispatch.h"
 #include "core/geometry/Vector3Extensions.h"
 #include "platform/maths/Rotations.h"
@@ -23,6 +24,7 @@ constexpr float smallestScale = 0.01f;
 // How long the effects of a mine last after it has vanished.
 constexpr float expiryDuration = 3;
 constexpr float explosionDuration = 5;
+constexpr float shrinkDuration = 0.12f;
 
 } // namespace
 
@@ -55,6 +57,20 @@ void BossMineController::OnHitCharacter() {
     if (BossBehaviour) BossBehaviour->EffectsController()->TriggerPlayerTakesHit();
 }
 
+void BossMineController::Smash() {
+    ContactEffectSource::PlayAll(Owner());
+    Owner().SetActive(false);
+}
+
+void BossMineController::FizzleOut() {
+    StopRoutines();
+    DisableCollider();
+    BossBehaviour->WeaponController()->DestroyMineController(*this, expiryDuration);
+    TriggerEffects(m_onExpire);
+    StartRoutine(ShrinkModel());
+    StartRoutine(ShrinkShadowAndMark());
+}
+
 void BossMineController::Vanish(float seconds) {
     BossBehaviour->WeaponController()->DestroyMineController(*this, seconds);
     m_model->SetActive(false);
@@ -83,7 +99,6 @@ Routine BossMineController::Fly() {
     co_await approach;
     Routine staging = WaitAtStagingPoint(character);
     co_await staging;
-    if (!m_isStaged) co_return;
     BossBehaviour->WeaponController()->RemoveFromStagingQueue(*this);
     Routine drop = Drop();
     co_await drop;
@@ -117,13 +132,11 @@ Routine BossMineController::WaitAtStagingPoint(Ref<Character> character) {
         Owner().SetPosition(StagingPoint());
         if (m_landingMark) PlaceOnRoad(*m_landingMark, ShadowZOffset);
         if (character->CurrentActualSpeed() < standingStill) {
-            TriggerEffects(m_onExpire);
-            Vanish(expiryDuration);
+            FizzleOut(); // also stops Fly()
             co_return;
         }
         const float fallDistance = character->CurrentBaseSpeed() * m_flight.FallToGroundDuration;
-        m_isStaged = StagingPoint().z >= MineDestination.m_location.z - fallDistance;
-        if (m_isStaged) co_return;
+        if (StagingPoint().z >= MineDestination.m_location.z - fallDistance) co_return;
         co_await NextFrame();
     }
 }
@@ -184,11 +197,19 @@ void BossMineController::PlaceOnRoad(Object& object, float height) const {
     object.SetPose(MineDestination.m_location + MineDestination.Up() * height, MineDestination.m_orientation);
 }
 
+Routine BossMineController::ShrinkModel() {
+    const glm::vec3 scale = m_model->LocalScale();
+    for (float size = 1; size > smallestScale; size -= Time::Delta() / shrinkDuration) {
+        m_model->SetLocalScale(scale * size);
+        co_await NextFrame();
+    }
+    m_model->SetActive(false);
+}
+
 // They stay on the road while the mine flies off.
 Routine BossMineController::ShrinkShadowAndMark() {
-    constexpr float duration = 0.12f;
     const glm::vec3 shadowScale = m_shadow ? m_shadow->LocalScale() : glm::vec3(0);
-    for (float size = 1; size > smallestScale; size -= Time::Delta() / duration) {
+    for (float size = 1; size > smallestScale; size -= Time::Delta() / shrinkDuration) {
         if (m_shadow) m_shadow->SetLocalScale(shadowScale * size);
         if (m_shadow) PlaceOnRoad(*m_shadow, ShadowZOffset);
         if (m_landingMark) m_landingMark->SetLocalScale(glm::vec3(size));

@@ -40,6 +40,10 @@ public:
     void EnableCollider();
     void DisableCollider();
     void OnHitCharacter();
+    // A dashing runner breaks the mine to pieces.
+    void Smash();
+    // Ends the mine wherever it is. It shrinks away in a puff of smoke.
+    void FizzleOut();
 
     // The weapon sets these before StartFiring().
     Ref<Object> SourceBoss; // where mines leave the boss
@@ -65,6 +69,7 @@ private:
     Routine WaitAtStagingPoint(Ref<Character> character);
     Routine Drop();
     Routine Spin();
+    Routine ShrinkModel();
     glm::vec3 StagingPoint() const;
     glm::vec3 TargetQueueOffset() const;
     float RunnerZ() const; // of the boss's runner
@@ -84,7 +89,6 @@ private:
     Flight m_flight;
     float m_stagingDistance = 0; // from the boss's runner, along z
     glm::vec3 m_currentQueueOffset{0};
-    bool m_isStaged = false; // false after the mine has expired
 };
 
 // A mine that the runner can send back to the boss.

@@ -62,6 +62,14 @@ void BossVorbekWeaponController::RemoveMinePosition(BossMine& marker) {
     }
 }
 
+void BossVorbekWeaponController::FizzleMineOf(const BossMine& marker) {
+    for (const ActiveMine& active : m_activeMines) {
+        // A mine that has hit the runner is inactive.
+        if (active.First == &marker && active.Second && active.Second->IsActiveAndEnabled())
+            return active.Second->FizzleOut();
+    }
+}
+
 BossMine* BossVorbekWeaponController::GetFirstUnprimedMine() const {
     return m_minePositions.empty() ? nullptr : m_minePositions.front().Get();
 }

@@ -21,6 +21,8 @@ public:
     void AddMinePosition(BossMine& marker);
     // Also destroys the mine that was fired at the marker.
     void RemoveMinePosition(BossMine& marker);
+    // Lets the mine that was fired at the marker fizzle out, if there is one.
+    void FizzleMineOf(const BossMine& marker);
     // The unprimed marker that the runner reaches first, or null.
     BossMine* GetFirstUnprimedMine() const;
     void PrimeFirstForFiring();

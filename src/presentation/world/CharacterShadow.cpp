@@ -31,10 +31,15 @@ void CharacterShadow::OnLate() {
     if (!m_camera) m_camera = Camera::Main();
     if (!m_camera) return;
     const TrackPiece* piece = runner->GetCurrentPiece();
+    const MainTrackMovementController& movement = m_character->MainTrackMovementController();
+    // During a revive, the runner already waits behind the gap, and the character is still on the way.
+    const bool isLeavingGap =
+        movement.IsResurrecting() &&
+        movement.CauseOfDeathValue() == MainTrackMovementController::CauseOfDeath::DeathFall;
     // A rail is too narrow for a shadow. During the jump to the rails, the runner is already up there and the
     // character is not yet above them.
-    const bool hasGround = !runner->isOverGap() && !(piece && piece->IsRail()) &&
-                           !m_character->MainTrackMovementController().IsSpringJumpingToRails();
+    const bool hasGround = !runner->isOverGap() && !isLeavingGap && !(piece && piece->IsRail()) &&
+                           !movement.IsSpringJumpingToRails();
     const float step = Time::Delta() / FadeSeconds;
     m_strength =
         m_character->Hibernate() ? 0 : std::clamp(m_strength + (hasGround ? step : -step), 0.0f, 1.0f);

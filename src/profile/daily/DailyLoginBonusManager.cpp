@@ -65,6 +65,11 @@ void DailyLoginBonusManager::Event_PlayerStateLoadComplete(const PlayerState&) {
 
 void DailyLoginBonusManager::Event_GameTimeCorrected(const TimeCorrection&) { UpdateTrustedClaimDay(); }
 
+// The player may return on another day. Until the time is trusted again, the last decision stands.
+void DailyLoginBonusManager::OnSuspend(bool suspended) {
+    if (!suspended) DecideLater();
+}
+
 void DailyLoginBonusManager::UpdateTrustedClaimDay() {
     m_bonusClaimedToday = true;
     const PlayerState* profile = PlayerState::Instance();
@@ -79,7 +84,11 @@ void DailyLoginBonusManager::UpdateTrustedClaimDay() {
         return;
     }
     ServerDispatch::EnsureConnectionNotifyUser();
-    StartRoutine(DecideOnceTimeIsTrusted());
+    DecideLater();
+}
+
+void DailyLoginBonusManager::DecideLater() {
+    if (!m_laterDecision.IsRunning()) m_laterDecision = StartRoutine(DecideOnceTimeIsTrusted());
 }
 
 Routine DailyLoginBonusManager::DecideOnceTimeIsTrusted() {

@@ -120,6 +120,11 @@ void TrackCollisionController::TouchInteractableBossMine(BossInteractableMineCon
 }
 
 void TrackCollisionController::TouchBossMine(BossMineController& mine) {
+    if (Dashing::IsDashing()) {
+        Animation().TriggerSmashModeKill();
+        Animation().TriggerKillMine();
+        return mine.Smash();
+    }
     if (!CanTakeSoftDamage()) return;
     m_character->TakeSoftHit(false);
     Animation().TriggerKillMine();

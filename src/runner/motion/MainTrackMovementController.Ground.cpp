@@ -9,6 +9,7 @@
 #include "platform/objects/Time.h"
 #include "platform/physics/Collider.h"
 #include "presentation/camera/CameraStateMachine.h"
+#include "presentation/tutorial/FTUEManager.h"
 #include "runner/character/Character.h"
 #include "runner/input/SimpleGestureMonitor.h"
 #include "runner/motion/MainTrackMovementControllerParameters.h"
@@ -19,8 +20,19 @@ namespace {
 
 constexpr float headRayLength = 10;
 constexpr float rollUnderArcDegrees = 90;
+constexpr float rollWantedTime = 0.5f; // shorter than a roll, so that one swipe never makes two
 constexpr float fallingAnimationValue = 2;
 constexpr float fallTurnPerSecond = 4;
+
+// Returns the nearest obstacle that must be rolled under, in the segment and its two neighbours.
+TrackObstacle* FindOverheadObstacle(const Character& runner, TrackSegment& segment,
+                                    const glm::vec3& direction, float range, float& distance) {
+    constexpr BitFlags32 overheadTypes = BitFlags32::SelectFlag(TrackObstacle::Type::Medium) |
+                                         BitFlags32::SelectFlag(TrackObstacle::Type::High);
+    return runner.TrackRunner()->GetCurrentTrack()->GetNearestObstacleInArc(
+        segment, runner.CharacterRigidBody()->Position(), direction, rollUnderArcDegrees, range,
+        runner.NextLane(), overheadTypes, distance);
+}
 
 } // namespace
 
@@ -48,11 +60,13 @@ void MainTrackMovementController::Update_Running() {
 }
 
 void MainTrackMovementController::UpdateInput_Running() {
-    UpdateInputSwitchLanes();
+    const bool isLaneNew = UpdateInputSwitchLanes().has_value();
     const SimpleGestureMonitor& gestures = SimpleGestureMonitor::Instance();
+    // A roll that was refused a moment ago may be possible in the new lane.
+    const bool isRollOpen = isLaneNew && gestures.TimeSinceSwipeDown() < rollWantedTime;
     if (gestures.IsJumpWanted())
         JumpIfPossible();
-    else if (gestures.SwipeDownDetected())
+    else if (gestures.SwipeDownDetected() || isRollOpen)
         RollIfPossible();
 }
 
@@ -151,6 +165,24 @@ void MainTrackMovementController::Exit_Slamming() {
 
 // --- Rolling ---
 
+// A streak has few rolls and is followed by a cool-down, so that the runner cannot roll over enemies for
+// ever. The player sees neither limit, so they must not stop a roll that would get the runner under an
+// obstacle.
+bool MainTrackMovementController::IsRollPossible() const {
+    if (Dashing::IsDashing() || FTUEManager::RollDisabled()) return false;
+    if (m_rollsInCurrentRollStreak < m_parameters->m_numRollsPerRollStreak &&
+        m_rollStreakCoolDownTimer > m_parameters->m_minTimeBetweenRollStreaks)
+        return true;
+    TrackSegment* segment = m_trackRunner->GetCurrentSegment();
+    if (!segment) return false;
+    // At full speed, a roll can reach beyond the next segment.
+    if (TrackSegment* next = m_trackRunner->GetCurrentTrack()->GetNextSegment(segment)) segment = next;
+    const float range =
+        m_trackRunner->CurrentSpeed() * m_rollingPattern.GetDuration() + RollUnderAssistRange();
+    float distance = 0;
+    return FindOverheadObstacle(*m_character, *segment, m_character->Owner().Forward(), range, distance);
+}
+
 void MainTrackMovementController::Enter_Rolling() {
     m_rollingPattern.Reset();
     m_rollUnderAssistObstacle = nullptr;
@@ -188,7 +220,11 @@ void MainTrackMovementController::UpdateInput_Rolling() {
     UpdateInputSwitchLanes();
     const SimpleGestureMonitor& gestures = SimpleGestureMonitor::Instance();
     if (gestures.IsJumpWanted()) JumpIfPossible();
-    if (gestures.SwipeDownDetected() && IsRollPossible()) Enter_Rolling();
+    if (!gestures.SwipeDownDetected()) return;
+    if (m_stateMachine->GetPendingState() == State::Running)
+        RollIfPossible(); // the last roll has just ended
+    else if (IsRollPossible())
+        Enter_Rolling();
 }
 
 // The roll goes on while there is something to roll under, so that the runner does not stand up into it.
@@ -223,17 +259,12 @@ Object* MainTrackMovementController::GetClosestObjectToRollUnder(const glm::vec3
                                                                  float angle) const {
     TrackSegment* segment = m_trackRunner->GetCurrentSegment();
     if (!segment) return nullptr;
-    constexpr BitFlags32 overheadTypes = BitFlags32::SelectFlag(TrackObstacle::Type::Medium) |
-                                         BitFlags32::SelectFlag(TrackObstacle::Type::High);
-    const glm::vec3& position = CharacterBody().Position();
-    const TrackPiece::Lane lane = m_character->NextLane();
     const float range = RollUnderAssistRange();
-
     float obstacleDistance = 0;
-    TrackObstacle* obstacle = m_trackRunner->GetCurrentTrack()->GetNearestObstacleInArc(
-        *segment, position, direction, rollUnderArcDegrees, range, lane, overheadTypes, obstacleDistance);
-    const Enemy::Closest bee =
-        Enemy::GetClosestEnemyOfTypeInArc(position, direction, angle, range, Enemy::Kind::Bee, lane);
+    TrackObstacle* obstacle =
+        FindOverheadObstacle(*m_character, *segment, direction, range, obstacleDistance);
+    const Enemy::Closest bee = Enemy::GetClosestEnemyOfTypeInArc(
+        CharacterBody().Position(), direction, angle, range, Enemy::Kind::Bee, m_character->NextLane());
     if (bee.Found && (!obstacle || bee.Distance < obstacleDistance)) return &bee.Found->Owner();
     return obstacle ? &obstacle->Owner() : nullptr;
 }

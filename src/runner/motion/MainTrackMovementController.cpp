@@ -400,12 +400,6 @@ void MainTrackMovementController::RollIfPossible() {
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::UsedRoll, 1);
 }
 
-bool MainTrackMovementController::IsRollPossible() const {
-    return !Dashing::IsDashing() && !FTUEManager::RollDisabled() &&
-           m_rollsInCurrentRollStreak < m_parameters->m_numRollsPerRollStreak &&
-           m_rollStreakCoolDownTimer > m_parameters->m_minTimeBetweenRollStreaks;
-}
-
 // --- Requests ---
 
 bool MainTrackMovementController::SetState(State state, bool retriggerIfSame) {

@@ -3,7 +3,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateWriter.h"
-#include "server/records/FriendRecords.h"
+#include "server/ServerDispatch.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "store/events/EventLeaderboard.h"
@@ -35,6 +35,15 @@ void TellPlayer(LanguageStringIdentifier outcome) {
 const std::vector<FriendRequestManager::PendingFriendRequest>& Requests() {
     static const std::vector<FriendRequestManager::PendingFriendRequest> none;
     return PlayerState::Instance() ? PlayerState::Instance()->FriendsRequests : none;
+}
+
+// A request is sent again if its answer is lost. The server then reports the new friend as an old one, but
+// the player has not had this friend so far.
+bool HasNewFriend(const CustomFriendResponse& response) {
+    const ServerDispatchFriends* const friends = ServerDispatch::FriendsDispatch();
+    return friends && response.m_activeFriends &&
+           std::ranges::any_of(*response.m_activeFriends,
+                               [&](const ActiveFriend& one) { return !friends->FindUser(one.m_playerId); });
 }
 
 } // namespace
@@ -99,7 +108,8 @@ void FriendRequestManager::Event_AddCustomFriendResponse(const CustomFriendRespo
     case CustomFriendResponse::OK:
         return conclude(RequestStatus::Accepted, LABEL_FRIEND_SUCCESS);
     case CustomFriendResponse::FriendAlreadyInList:
-        return conclude(RequestStatus::Accepted, LABEL_FRIEND_ALREADY_FRIENDS);
+        return conclude(RequestStatus::Accepted,
+                        HasNewFriend(*response) ? LABEL_FRIEND_SUCCESS : LABEL_FRIEND_ALREADY_FRIENDS);
     case CustomFriendResponse::FriendsLimitReached:
         return conclude(RequestStatus::Error_Limit, LABEL_FRIEND_LIMIT_REACHED);
     default:

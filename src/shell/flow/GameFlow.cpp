@@ -130,6 +130,7 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent) 
     GameAnalyticsCollector::RunStartEvent(type);
     OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::game_swipe);
     StrarRunEvent(type, currentEvent);
+    if (PauseSystem* pauses = PauseSystem::Instance()) pauses->PauseCoveredRun();
 }
 
 Routine GameFlow::ResetTrackForEvent(std::shared_ptr<Event> currentEvent) {

@@ -27,11 +27,11 @@ bool IsReviveOnOffer() {
 
 void PauseSystem::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::EndRunning, this, PQEventDispatch::Priority::Lowest);
-    DialogSystem::Instance()->OnSystemOpened.Add(this, &PauseSystem::DialogSystemOpenedHandler);
+    DialogSystem::Instance()->OnSystemOpened.Add(this, &PauseSystem::PauseCoveredRun);
 }
 
 void PauseSystem::OnDestroy() {
-    DialogSystem::Instance()->OnSystemOpened.Remove(this, &PauseSystem::DialogSystemOpenedHandler);
+    DialogSystem::Instance()->OnSystemOpened.Remove(this, &PauseSystem::PauseCoveredRun);
     MonoSingleton::OnDestroy();
 }
 
@@ -65,7 +65,13 @@ bool PauseSystem::IsWaitingForResume() const {
 }
 
 void PauseSystem::PauseUnattendedRun() {
-    if (MenuSystem::Instance()->Empty() && DialogSystem::Instance()->Empty()) RequestPause(false);
+    // During a countdown, the pause page is at most still closing.
+    const bool isOnPage = !m_isUnpausing && !MenuSystem::Instance()->Empty();
+    if (!isOnPage && DialogSystem::Instance()->Empty()) RequestPause(false);
+}
+
+void PauseSystem::PauseCoveredRun() {
+    if (!DialogSystem::Instance()->Empty()) RequestPause(true);
 }
 
 // --- Resuming ---

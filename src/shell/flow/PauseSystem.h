@@ -18,6 +18,9 @@ public:
     // Pauses a run that the player has left, without offering to quit it. An open page or dialog prevents
     // that, so call this in every frame until the player is back.
     void PauseUnattendedRun();
+    // Pauses a run under a dialog. Every dialog that opens causes this by itself. The start of a run calls it
+    // too, because a dialog may have opened while the run was loading.
+    void PauseCoveredRun();
     // Starts the countdown once no dialog is open. Does nothing unless a run is paused and no countdown is
     // running.
     void RequestUnpause();
@@ -45,7 +48,6 @@ protected:
 
 private:
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
-    void DialogSystemOpenedHandler() { RequestPause(true); }
     Routine OfferToResume();
     bool IsWaitingForResume() const;
     void StopCountdown();

@@ -29,6 +29,7 @@
 #include <httplib.h>
 #include <openssl/rand.h>
 #include <sys/socket.h>
+#include <sys/timex.h>
 #include <unistd.h>
 
 namespace Zephrun {
@@ -59,14 +60,23 @@ void WritePrivate(const std::string& path, std::string_view text) {
     if (!isWritten) throw FileError("cannot write " + path);
 }
 
-// Returns the time of the machine's boot. The server takes the device's time once after each boot and goes on
-// from there, so that a player who sets the device's clock does not move the server's.
-DateTime StartClock(const std::string& path) {
+// Whether the system keeps the device's clock right over the network. Setting the clock by hand ends that.
+bool IsDeviceTimeConfirmed() {
+    constexpr long unknownError = 16'000'000; // the highest error that the system reports, in microseconds
+    timex clock{};
+    return adjtimex(&clock) >= 0 && clock.maxerror < unknownError;
+}
+
+// Returns the time of the machine's boot, from which the server's time counts. A player can set the device's
+// clock, so the server takes an unconfirmed time only once after each boot, and only if it is not behind.
+DateTime StartClock(const std::string& path, bool isConfirmed) {
     const TimeSpan uptime = ClockReading::MachineUptime();
     const std::optional<ClockReading> saved = ClockReading::FromText(Files::ReadText(path).value_or(""));
-    if (saved && saved->IsOfThisBoot(uptime)) return saved->At(uptime) - uptime;
     DateTime now = DateTime::FromClock(std::chrono::system_clock::now());
-    if (saved) now = std::max(now, saved->At(uptime));
+    if (saved && !isConfirmed) {
+        if (saved->IsOfThisBoot(uptime)) return saved->At(uptime) - uptime;
+        now = std::max(now, saved->At(uptime));
+    }
     WritePrivate(path, ClockReading{now, uptime, ClockReading::CurrentBoot()}.ToText());
     return now - uptime;
 }
@@ -104,7 +114,8 @@ public:
           m_keys((Files::MakeFolder(m_folder), m_folder + "/keys")),
           m_content(ServerContent::Read(options.ContentPath, options.EventsPath)),
           m_bodyCipher(*FromBase64(m_keys.Body)),
-          m_boot(StartClock(m_folder + "/clock")) {
+          m_boot(StartClock(m_folder + "/clock",
+                            options.IsDeviceTimeConfirmed.value_or(IsDeviceTimeConfirmed()))) {
         WriteCertificates();
         m_server.emplace(CertificatePath().c_str(), KeyPath().c_str());
         SetUpServer();
@@ -189,7 +200,7 @@ private:
     std::string CertificatePath() const { return m_folder + "/certificate.pem"; }
     std::string KeyPath() const { return m_folder + "/key.pem"; }
 
-    // Made at every start, so that they never expire. The first picture waits for this.
+    // Made at every start, so that the authority's key is never stored. The first picture waits for this.
     void WriteCertificates() const {
         const Certificate authority = Certificate::Make({});
         const Certificate certificate = Certificate::Make({.Host = "127.0.0.1"}, &authority);

@@ -3,6 +3,7 @@
 #include "platform/text/DateTime.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 
 namespace Zephrun {
@@ -17,6 +18,8 @@ public:
         std::string ContentPath; // see ServerContent
         std::string GiftCodeKey; // signs the requests to redeem a gift code
         std::string EventsPath;  // more content, with the live events
+        // Whether the system keeps the device's clock right over the network. By default the server asks it.
+        std::optional<bool> IsDeviceTimeConfirmed = {};
     };
 
     // Binds the port and returns; the rest runs on the server's own thread.

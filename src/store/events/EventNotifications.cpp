@@ -30,9 +30,9 @@ TimeSpan FromHours(float hours) {
 // Whether the player may be reminded at this time of the day. `time` is in UTC.
 bool IsInWindow(const Reminder& reminder, DateTime time) {
     if (reminder.MinLocalRestrictedTime >= reminder.MaxLocalRestrictedTime) return true;
-    const DateTime day = time.Midnight() + DateTime::LocalOffset(time);
-    return time >= day + FromHours(reminder.MinLocalRestrictedTime) &&
-           time <= day + FromHours(reminder.MaxLocalRestrictedTime);
+    const TimeSpan timeOfDay = time.ToLocal().TimeOfDay();
+    return timeOfDay >= FromHours(reminder.MinLocalRestrictedTime) &&
+           timeOfDay <= FromHours(reminder.MaxLocalRestrictedTime);
 }
 
 void Plan(const EventDefinition& event, const Reminder& reminder, NotificationType type, TextId defaultText) {

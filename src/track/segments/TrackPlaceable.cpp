@@ -34,6 +34,7 @@ void TrackPlaceable::Banish() {
 
 void TrackPlaceable::Break() {
     ContactEffectSource::PlayAll(Owner());
+    if (BossMine* marker = Get<BossMine>()) marker->FizzleOut();
     Banish();
 }
 

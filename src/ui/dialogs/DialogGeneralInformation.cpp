@@ -1,6 +1,5 @@
 #include "ui/dialogs/DialogGeneralInformation.h"
 
-#include "shell/flow/PauseSystem.h"
 #include "shell/text/PQLanguage.h"
 
 namespace Zephrun {
@@ -13,7 +12,6 @@ DESCRIBE(DialogGeneralInformation, Component, OnShow, Confirm, Decline, Title, S
          m_closeButtonEnabled, m_confirmationContent)
 
 void DialogGeneralInformation::OnShow(const DisplayProperties& settings) {
-    if (PauseSystem* pause = PauseSystem::Instance()) pause->RequestPause(true);
     SetProperties(settings);
     if (m_confirmationContent) m_confirmationContent->SetActive(!m_confirmationLabel.empty());
 }

@@ -1,6 +1,5 @@
 #include "ui/store/UIPurchasePopupHelper.h"
 
-#include "shell/flow/PauseSystem.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "store/catalogue/ProductTexts.h"
@@ -41,7 +40,6 @@ const std::shared_ptr<Picture>& UIPurchasePopupHelper::ProductPicture() const {
 const std::string& UIPurchasePopupHelper::ProductText() const { return Engine::State<LastPurchase>().Text; }
 
 void UIPurchasePopupHelper::OnShow(bool isRestored) {
-    if (PauseSystem* pause = PauseSystem::Instance()) pause->RequestPause(true);
     for (const Ref<Object>& text : m_purchaseText) {
         if (text) text->SetActive(!isRestored);
     }

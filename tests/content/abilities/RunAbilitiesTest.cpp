@@ -356,6 +356,18 @@ TEST_F(RunAbilities, TheSweepEndsAccordingToWhatItMeets) {
     }
 }
 
+TEST_F(RunAbilities, TheSweepBurstsAtTheFootOfAWall) {
+    SetRoad(R"(<segment name="A-1"/><segment name="Wall-1" Lanes="Straight, Straight 2, Straight">
+                 <obstacle m_type="HeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)");
+    Start();
+    RunAs(Umbrik);
+    RunTo(20);
+    Roll();
+    const Object& attack = Shown<UmbrikAttack>().at(0)->Owner();
+    RunUntil([&] { return attack.FindDescendant("explosion")->IsActiveInHierarchy(); }, 1.5);
+    EXPECT_NEAR(attack.Position().y, 0, 0.1f);
+}
+
 TEST_F(RunAbilities, TheSweepTakesTheTargetLaneLateInALaneChange) {
     StartAs(Umbrik, {});
     const auto sweptLaneAt = [&](float progress) {

@@ -116,13 +116,14 @@ TEST_F(PowerUpRules, OneSessionGivesAllPremiumRingsOfTheDayAndARestartNoMore) {
     EXPECT_FALSE(OffersPremiumRing());
 }
 
-TEST_F(PowerUpRules, ASessionThatLastsForDaysHasACapOfItsOwn) {
-    const int64_t tomorrow = PQTime::GetUnixTimestampMilliseconds() + 25 * 3'600'000;
-    for (const auto& [collected, isOffered] : {std::pair(19, true), {1, false}}) {
-        Collect(collected);
+TEST_F(PowerUpRules, AGameThatStaysOpenGivesThePremiumRingsOfEachDay) {
+    for (int day = 0; day < 7; ++day) {
+        SCOPED_TRACE(day);
+        EXPECT_TRUE(OffersPremiumRing());
+        Collect(Manager().m_krrMaxPerDay);
         PlayerStats::Instance()->ResetStatsPerRun();
-        PQTime::UpdateTimeFromTrustedSource(tomorrow, true);
-        EXPECT_EQ(OffersPremiumRing(), isOffered);
+        EXPECT_FALSE(OffersPremiumRing());
+        Time::SetUptime(Time::Uptime() + std::chrono::hours(24)); // without a frame that could notice a sleep
     }
 }
 

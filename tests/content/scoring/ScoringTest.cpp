@@ -232,6 +232,18 @@ TEST_F(RunScore, ADoubleTapStartsADashOnlyWithAFullMeterWhichThenLastsItsDuratio
     EXPECT_NEAR(Dash().IncreaseCharge(10), 10 + 9.9, 0.01) << "the rest of the gain that filled the meter";
 }
 
+TEST_F(RunScore, ADashThatComesTooLateForACrashKeepsTheMeter) {
+    StartOn(R"(<segment name="A-1"><obstacle m_type="Block" m_lane="Middle" Distance="15"/></segment>)");
+    Dash().FillDashMeter();
+    SetFrameRate(240); // so that there are frames between the contact and the next physics step
+    RunUntil([] { return Movement().IsDeathPending(); });
+    ASSERT_FALSE(Movement().IsDeadState());
+    Dash().RequestDash();
+    RunFor(0.1);
+    EXPECT_TRUE(Movement().IsDeadState());
+    EXPECT_TRUE(Dashing::IsCharged());
+}
+
 TEST_F(RunScore, AnEmptyDashGoesOnUntilTheGroundIsSafe) {
     StartOn(R"(<segment name="A-1" Lanes="Gap, Gap, Gap"/><segment name="A-2" Lanes="Gap, Gap, Gap"/>
                <segment name="A-3"/><segment name="A-4"/>)");

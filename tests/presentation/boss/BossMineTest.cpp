@@ -1,5 +1,5 @@
 #include "presentation/boss/BossMine.h"
-#include "content/scoring/Scoring.h"
+#include "content/scoring/Dashing.h"
 #include "platform/text/Format.h"
 #include "tests/presentation/boss/BossTest.h"
 
@@ -80,6 +80,52 @@ TEST_F(BossMineTest, AShieldWithstandsTheMines) {
     RunUntil([] { return MineAhead(1) < -5; }); // a hit would end the shield after a moment
     EXPECT_TRUE(Runner().IsInShieldMode());
     EXPECT_EQ(Score().CurrentHeldRings(), 10);
+}
+
+TEST_F(BossMineTest, ADashSmashesTheMinesWithoutPoints) {
+    StartChase(MarkerAt("Permanent", "Middle", 6) + MarkerAt("Interactable", "Middle", 20));
+    RunUntilFired(2);
+    Score().SetCurrentHeldRings(10);
+    Dashing::Instance()->RequestInstantDash();
+    const Ref<BossMineController> mines[] = {&Mine(0), &Mine(1)};
+    for (const Ref<BossMineController>& mine : mines) {
+        RunUntil([&] { return mine->MineDestination.m_location.z < Runner().CurrentPosition().z + 0.5f; });
+        EXPECT_FALSE(mine->Owner().IsActive());
+    }
+    RunFor(0.5);
+    EXPECT_EQ(Score().CurrentHeldRings(), 10);
+    EXPECT_EQ(GetStat(Stat::BossHit_Run), 0);
+    EXPECT_EQ(GetStat(Stat::NearMiss_Run), 0);
+}
+
+// Some have landed, and others are still in the air.
+TEST_F(BossMineTest, TheMinesInSightFizzleOutWhenADashEnds) {
+    StartChase(MarkerAt("Permanent", "Left", 4) + MarkerAt("Interactable", "Right", 10) +
+               MarkerAt("Permanent", "Middle", 16) + MarkerAt("Interactable", "Left", 22));
+    RunUntilFired(4);
+    Dashing::Instance()->RequestInstantDash();
+    RunUntil([] { return HasLanded(Mine(1)); });
+    ASSERT_FALSE(HasLanded(Mine(3)));
+    Dashing::Instance()->DepleteDashMeter();
+
+    std::vector<Ref<Object>> parts;
+    for (const auto& mine : Mines()) {
+        for (const char* part : {"ball", "shadow", "mark"}) parts.emplace_back(mine->FindChild(part));
+    }
+    const auto size = [](const Ref<Object>& part) {
+        return part && part->IsActiveInHierarchy() ? part->LocalScale().x : 0;
+    };
+    for (int frame = 0; frame < 60; ++frame) {
+        std::vector<float> before;
+        for (const auto& part : parts) before.push_back(size(part));
+        RunFrame();
+        for (std::size_t i = 0; i < parts.size(); ++i)
+            EXPECT_GT(size(parts[i]), before[i] - 0.3f) << parts[i]->Name() << " vanishes";
+    }
+    for (const auto& part : parts) EXPECT_EQ(size(part), 0);
+    EXPECT_EQ(GetStat(Stat::BossHit_Run), 0);
+    RunUntil([] { return Mines().empty(); });
+    RunUntilFired(1); // at the next lap's markers
 }
 
 TEST_F(BossMineTest, AMineThatIsAttackedHitsTheBossOnce) {

@@ -141,6 +141,20 @@ TEST_F(RunWorld, TheShadowLiesOnASlopeAndIsOffOverAGapAndInHibernation) {
     EXPECT_FALSE(renderer.IsEnabled());
 }
 
+TEST_F(RunWorld, NoShadowHangsInAGapWhileFenloFliesOutOfIt) {
+    SetRoad(R"(<segment name="Gap-1" Lanes="Gap, Gap, Gap"/><segment name="A-1"/>)");
+    Start();
+    using enum CharacterDefines::Type;
+    SetTeam(None, Fenlo, None);
+    StartRun();
+    const MeshRenderer& renderer =
+        *Runner().Owner().GetInSubtree<CharacterShadow>()->Owner().Get<MeshRenderer>();
+    RunUntil([] { return Movement().IsResurrecting(); });
+    for (; Movement().IsResurrecting(); RunFrame()) ASSERT_FALSE(renderer.IsEnabled());
+    RunFor(0.1);
+    EXPECT_TRUE(renderer.IsEnabled());
+}
+
 TEST_F(RunWorld, ARailCarriesNoShadow) {
     StartOn(R"(<segment name="A-1"/><segment name="A-2" m_type="Rail"/>)");
     const MeshRenderer& renderer =

@@ -200,6 +200,53 @@ TEST_F(LivingStatesTest, AStreakHasThreeRollsAndThenCoolsDown) {
     EXPECT_TRUE(Movement().isVulnerabletoEnemies());
 }
 
+// A player in doubt swipes more than once, and sees neither the limit of a streak nor its cool-down.
+TEST_F(LivingStatesTest, ASwipeDownGetsTheRunnerUnderABeamWhateverCameBefore) {
+    constexpr float speed = 20;
+    StartOn(R"(<segment name="A-01"><obstacle m_lane="Middle" Distance="15" m_type="High"/></segment>)",
+            speed);
+    float beam = 15;
+    // How many seconds before each beam the player swipes.
+    for (const std::vector<float>& times : std::initializer_list<std::vector<float>>{
+             {1.4f, 1.2f}, {0.7f, 0.5f}, {0.4f, 0.2f}, {1.3f, 1.0f, 0.7f, 0.4f}}) {
+        for (int count = 0; count < 4; ++count, beam += 30) {
+            for (const float time : times) {
+                RunTo(beam - time * speed);
+                Swipe(Direction::Down);
+            }
+            RunTo(beam + 1);
+            ASSERT_FALSE(Movement().IsDeadState()) << times[0] << " s before beam " << count;
+        }
+    }
+}
+
+TEST_F(LivingStatesTest, TheCoolDownOfRollsIsOnlyLiftedForAnObstacleInTheRunnersLane) {
+    StartOn(R"(<segment name="A-01"><obstacle m_lane="Left" Distance="15" m_type="High"/>
+                 <use template="track/bee" m_lane="Middle" Distance="15"/></segment>)");
+    for (int roll = 0; roll < 2; ++roll) {
+        Swipe(Direction::Down);
+        RunFor(0.3);
+    }
+    RunUntilState(Running);
+    for (int frame = 0; frame < 40; ++frame, RunFrame()) ASSERT_FALSE(Movement().IsRollPossible()) << frame;
+    Swipe(Direction::Down);
+    ASSERT_EQ(Movement().CurrentState(), Running);
+    Swipe(Direction::Left); // the refused swipe still counts
+    EXPECT_EQ(Movement().CurrentState(), Rolling);
+}
+
+TEST_F(LivingStatesTest, ASwipeDownInTheFrameInWhichARollEndsStartsTheNextOne) {
+    StartOn(PlainRoad);
+    for (int framesApart = 30; framesApart < 40; ++framesApart) {
+        Movement().RollIfPossible();
+        RunFor(framesApart / 60.0);
+        Swipe(Direction::Down);
+        RunFor(0.2);
+        EXPECT_TRUE(Movement().IsRolling()) << framesApart;
+        RunFor(2);
+    }
+}
+
 TEST_F(LivingStatesTest, AJumpGetsTheRunnerUpWhoWaitsForTheRollOfASlam) {
     StartOn(PlainRoad);
     for (int roll = 0; roll < 2; ++roll) {

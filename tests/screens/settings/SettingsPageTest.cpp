@@ -228,6 +228,9 @@ TEST_F(Settings, DeletingTheAccountTakesTwoConfirmationsAndDeletesItOnTheServerT
                   std::string::npos);
         if (!isMeant) TapAndWait("cancel");
     }
+    // A player who goes on tapping has not read the warning.
+    for (int tap = 0; tap < 12; ++tap, RunFor(0.5)) Tap("confirm");
+    RunFor(3);
     EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 30);
     const std::string save = PQPropertyStore::GetFilePath(PQPropertyStore::FileType::Primary);
     for (const char* copy : {"-damaged-1", "-backup-damaged-2"}) Files::WriteWhole(save + copy, "old data");
@@ -268,6 +271,7 @@ TEST_F(Settings, ADeletedAccountLeavesNothingBehind) {
     EXPECT_NE(filesWith(name), "");
     EXPECT_NE(filesWith(number), "");
     Tap("confirm");
+    RunFor(10);
     {
         Database database(DataFolder() / "server/accounts.db", "");
         Database::Transaction lock(database); // so the server cannot delete anything

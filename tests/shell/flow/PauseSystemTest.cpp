@@ -33,6 +33,11 @@ protected:
         for (const double end = Time::Real() + seconds; Time::Real() < end; RunFrame())
             Pauses().PauseUnattendedRun();
     }
+    static void OpenMessage() {
+        using TextId = LanguageStringIdentifier;
+        DialogGeneralInformationHelper::ShowMessage(TextId::SAVE_FAILED_TITLE, TextId::SAVE_FAILED_INFO,
+                                                    /*enqueue*/ false);
+    }
     void SuspendBriefly() {
         for (const bool isHidden : {true, false}) {
             SetHidden(isHidden);
@@ -129,15 +134,13 @@ TEST_F(PauseSystemTest, APauseWhileThePausePageIsClosingOpensItAgain) {
 }
 
 TEST_F(PauseSystemTest, ARunGoesOnAfterADialogThatOpensAtAnyMomentOfItsResume) {
-    using TextId = LanguageStringIdentifier;
     for (const double wait : {0.0, 0.1, 0.2, 0.3, 0.5, 1.0, Pauses().UnpauseDuration() + 0.01}) {
         SCOPED_TRACE(wait);
         Pauses().RequestPause(true);
         RunFrame();
         Pauses().RequestUnpause(); // while the pause page is still opening
         RunFor(wait);
-        DialogGeneralInformationHelper::ShowMessage(TextId::SAVE_FAILED_TITLE, TextId::SAVE_FAILED_INFO,
-                                                    /*enqueue*/ false);
+        OpenMessage();
         RunFor(3);
         EXPECT_TRUE(MenuSystem::Instance()->Empty());
         EXPECT_FALSE(IsCountdownOpen());
@@ -148,6 +151,45 @@ TEST_F(PauseSystemTest, ARunGoesOnAfterADialogThatOpensAtAnyMomentOfItsResume) {
         EXPECT_FALSE(Pauses().IsPaused());
         EXPECT_GT(Distance(), distance);
     }
+}
+
+// Behind the clouds, over the intro, and after it.
+TEST_F(PauseSystemTest, ADialogThatOpensAtAnyMomentOfTheStartPausesTheRun) {
+    for (const double wait : {0.0, 0.7, 1.3, 2.0, 5.0}) {
+        SCOPED_TRACE(wait);
+        Runner().KillPlayer();
+        WaitForResults();
+        BeginRun();
+        RunFor(wait);
+        OpenMessage();
+        RunUntil(GameFlow::RunInProgress);
+        const float distance = Distance();
+        RunFor(5);
+        EXPECT_EQ(Distance(), distance);
+        BackAndWait();
+        RunUntil([&] { return Distance() > distance; });
+    }
+}
+
+TEST_F(PauseSystemTest, ARunPausesWhenItIsHiddenAtAnyMomentOfItsResume) {
+    for (const double wait : {0.0, 0.05, 0.1, 0.5}) {
+        SCOPED_TRACE(wait);
+        Pause();
+        Pauses().RequestUnpause();
+        RunFor(wait);
+        SuspendBriefly();
+        RunFor(Pauses().UnpauseDuration() + 0.5);
+        EXPECT_TRUE(IsPausePageOpen());
+        EXPECT_EQ(Time::Scale(), 0);
+    }
+}
+
+TEST_F(PauseSystemTest, ARunPausesWhenTheMachineHasSlept) {
+    const float distance = Distance();
+    PassTime(std::chrono::hours(8));
+    RunFor(1);
+    EXPECT_TRUE(IsPausePageOpen());
+    EXPECT_EQ(Distance(), distance);
 }
 
 TEST_F(PauseSystemTest, APauseEndsWithARunThatEndsInTheSameFrame) {

@@ -3,11 +3,14 @@
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
+#include "standins/server/ServerContent.h"
 #include "store/notifications/DeepLinkingUtilities.h"
 #include "store/notifications/NotificationScheduler.h"
 #include "store/tickets/TicketManager.h"
 #include "store/vip/VipManager.h"
+#include "tests/EventFixtures.h"
 #include "tests/GameTest.h"
+#include "tests/TimeZone.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
@@ -38,6 +41,15 @@ protected:
                    ToText(std::chrono::round<std::chrono::minutes>(wait).count()) + ", ";
         }
         return all;
+    }
+    // Allows the reminders of a league's end.
+    void StartAfterAnEvent() {
+        Start();
+        NotificationScheduler::Instance()->SetNotificationEnabled(Type::CollectPrize, true);
+        PlayerStateWriter writer("Test");
+        writer.PlayerState.SetFirstEventPlayTime(PQTime::Now());
+        writer.Dispose();
+        Take();
     }
     void ComeToLandingPage() {
         MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::splash, true);
@@ -93,6 +105,54 @@ TEST_F(RemindersTest, FollowWhatTheyDependOn) {
     reminders.SetNotificationEnabled(Type::TicketsRefilled, false);
     reminders.RefreshReminders();
     EXPECT_EQ(Take(), "KavumBoostReminder 120, ");
+}
+
+// In Berlin, the clocks go forward at 01:00 UTC on 28 March 2027.
+TEST_F(RemindersTest, ALeaguesEndIsAnnouncedBetweenTenAndTenInTheDevicesTimeZone) {
+    StartAfterAnEvent();
+    using namespace std::chrono;
+    const struct {
+        const char* Zone;
+        DateTime FirstMinute; // UTC
+    } cases[] = {
+        {"UTC0", DateTime(2027y / March / 20, 10h)},
+        {"CST-8", DateTime(2027y / March / 20, 2h)},
+        {"PST8", DateTime(2027y / March / 20, 18h)},
+        {"NZDT-13", DateTime(2027y / March / 19, 21h)},
+        {"CET-1CEST,M3.5.0,M10.5.0/3", DateTime(2027y / March / 27, 9h)},
+        {"CET-1CEST,M3.5.0,M10.5.0/3", DateTime(2027y / March / 28, 8h)},
+    };
+    for (const auto& [zone, first] : cases) {
+        SCOPED_TRACE(Format("{0} {1}", zone, first.ToText()));
+        const TimeZone timeZone(zone);
+        const auto isAnnounced = [&](DateTime end) {
+            MakeEventDefinition([&](EventDef& league) {
+                league.m_type = EventDef::Ranking;
+                league.m_endTimeUTC = end.ToUnixMilliseconds();
+            })->SetupNotifications(false, true);
+            return Take() != "";
+        };
+        EXPECT_FALSE(isAnnounced(first - 1min));
+        EXPECT_TRUE(isAnnounced(first));
+        EXPECT_TRUE(isAnnounced(first + 12h));
+        EXPECT_FALSE(isAnnounced(first + 12h + 1min));
+    }
+}
+
+TEST_F(RemindersTest, TheDefaultLeaguesEndIsAnnouncedInChinaAndEurope) {
+    StartAfterAnEvent();
+    const ServerContent content = ServerContent::Read("", SOURCE_FOLDER "/data/standins/events.xml");
+    for (const char* const zone : {"CST-8", "GMT0", "EEST-3"}) {
+        const TimeZone timeZone(zone);
+        for (const EventDef& event :
+             content.Events.DescribeAt(Time::UtcNow().ToUnixMilliseconds()).m_events) {
+            if (event.m_type != EventDef::Ranking) continue;
+            EventDefinition league;
+            league.CreateFromServerData(event);
+            league.SetupNotifications(false, true);
+        }
+        EXPECT_TRUE(Take().starts_with("CollectPrize ")) << zone;
+    }
 }
 
 TEST_F(RemindersTest, ALinkOpensItsPageUnlessTheMenuIsBusy) {
