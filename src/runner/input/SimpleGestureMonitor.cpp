@@ -60,8 +60,6 @@ void SimpleGestureMonitor::Update() {
     HandleTapDetection(touches);
     HandleKey();
     m_jumpTimer -= TimeDelta::Independent();
-    m_timeSinceSwipeDown += TimeDelta::Independent();
-    if (m_swipeDown) m_timeSinceSwipeDown = 0;
     if (m_swipeDown) m_jumpTimer = 0;
     if (m_swipeUp) m_jumpTimer = JumpWantedTime;
     SuppressConsumedTaps();
@@ -83,7 +81,6 @@ void SimpleGestureMonitor::Reset() {
     m_fingureIdForCurrentTouch = -1;
     m_prevNumTouches = 0;
     m_jumpTimer = 0;
-    m_timeSinceSwipeDown = std::numeric_limits<float>::infinity();
     EndGesture();
 }
 

@@ -34,9 +34,6 @@ public:
     // just before a landing, or in the frame of a dash pad, still counts.
     bool IsJumpWanted() const { return m_jumpTimer > 0; }
 
-    // In seconds, since the last swipe down.
-    float TimeSinceSwipeDown() const { return m_timeSinceSwipeDown; }
-
     // Tap and hold positions are where the finger went down. They keep their values between frames.
     bool TapDetected() const { return m_tap; }
     bool DoubleTapDetected() const { return m_doubleTap; }
@@ -162,7 +159,6 @@ private:
     bool m_swipeUp = false;
     bool m_swipeDown = false;
     float m_jumpTimer = 0;
-    float m_timeSinceSwipeDown = std::numeric_limits<float>::infinity();
     int32_t m_nextGestureIdentifier = 1;
     int32_t m_currentGestureIdentifier = 0;
 

@@ -20,7 +20,6 @@ namespace {
 
 constexpr float headRayLength = 10;
 constexpr float rollUnderArcDegrees = 90;
-constexpr float rollWantedTime = 0.5f; // shorter than a roll, so that one swipe never makes two
 constexpr float fallingAnimationValue = 2;
 constexpr float fallTurnPerSecond = 4;
 
@@ -60,13 +59,11 @@ void MainTrackMovementController::Update_Running() {
 }
 
 void MainTrackMovementController::UpdateInput_Running() {
-    const bool isLaneNew = UpdateInputSwitchLanes().has_value();
+    UpdateInputSwitchLanes();
     const SimpleGestureMonitor& gestures = SimpleGestureMonitor::Instance();
-    // A roll that was refused a moment ago may be possible in the new lane.
-    const bool isRollOpen = isLaneNew && gestures.TimeSinceSwipeDown() < rollWantedTime;
     if (gestures.IsJumpWanted())
         JumpIfPossible();
-    else if (gestures.SwipeDownDetected() || isRollOpen)
+    else if (gestures.SwipeDownDetected())
         RollIfPossible();
 }
 

@@ -228,11 +228,9 @@ TEST_F(LivingStatesTest, TheCoolDownOfRollsIsOnlyLiftedForAnObstacleInTheRunners
         RunFor(0.3);
     }
     RunUntilState(Running);
-    for (int frame = 0; frame < 40; ++frame, RunFrame()) ASSERT_FALSE(Movement().IsRollPossible()) << frame;
-    Swipe(Direction::Down);
-    ASSERT_EQ(Movement().CurrentState(), Running);
-    Swipe(Direction::Left); // the refused swipe still counts
-    EXPECT_EQ(Movement().CurrentState(), Rolling);
+    for (int frame = 0; frame < 50; ++frame, RunFrame()) ASSERT_FALSE(Movement().IsRollPossible()) << frame;
+    Swipe(Direction::Left);
+    EXPECT_TRUE(Movement().IsRollPossible());
 }
 
 TEST_F(LivingStatesTest, ASwipeDownInTheFrameInWhichARollEndsStartsTheNextOne) {
