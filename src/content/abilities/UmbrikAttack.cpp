@@ -39,6 +39,7 @@ void UmbrikAttack::Initialize(float distance) {
 
     Owner().SetParent(&character.CurrentSegment()->Owner());
     Owner().SetPose(character.CurrentPosition(), {1, 0, 0, 0});
+    m_heightBeforeStep = character.CurrentPosition().y;
     m_speed = Get<SpeedDescriptor>();
     m_speed->ResetProgress(); // the last flight may have been cancelled
     m_attackMovable = Get<TrackMovable>();
@@ -97,7 +98,9 @@ void UmbrikAttack::HitObstacle(TrackObstacle* obstacle) {
     if (!obstacle) return;
     // If it is a wall, this step has already lifted the projectile to the top.
     Body& body = *Get<Body>();
-    body.SetPosition({body.Position().x, m_heightBeforeStep, body.Position().z});
+    glm::vec3 position = body.Position();
+    position.y = std::min(position.y, m_heightBeforeStep);
+    body.SetPosition(position);
     const bool isMine = obstacle->m_type == TrackObstacle::Type::Mine;
     if (isMine) UmbrikMineSweepController::Instance()->BlastMine(*obstacle);
     DestroyAttack(!isMine, false);

@@ -41,4 +41,8 @@ void BossController::RemoveMinePosition(BossMine& marker) {
     if (BossVorbekWeaponController* weapon = VorbekWeaponController()) weapon->RemoveMinePosition(marker);
 }
 
+void BossController::FizzleMineOf(const BossMine& marker) {
+    if (BossVorbekWeaponController* weapon = VorbekWeaponController()) weapon->FizzleMineOf(marker);
+}
+
 } // namespace Zephrun

@@ -36,6 +36,7 @@ public:
 
     void AddMinePosition(BossMine& marker);
     void RemoveMinePosition(BossMine& marker);
+    void FizzleMineOf(const BossMine& marker);
 
 private:
     Ref<BossVorbekBehaviour> m_vorbekBoss;

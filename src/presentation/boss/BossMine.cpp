@@ -2,7 +2,6 @@
 
 #include "content/placeables/PlaceablePool.h"
 #include "presentation/boss/BossLoader.h"
-#include "presentation/boss/BossVorbekWeaponController.h"
 
 DESCRIBE_ENUM(Zephrun::BossMine::MineType, Permanent, Interactable)
 
@@ -23,7 +22,7 @@ BossMine* BossMine::Spawn(const BossMine& source, vxPrefabPool& pools, Object& p
 }
 
 void BossMine::FizzleOut() {
-    if (BossController* boss = BossLoader::CurrentBoss()) boss->VorbekWeaponController()->FizzleMineOf(*this);
+    if (BossController* boss = BossLoader::CurrentBoss()) boss->FizzleMineOf(*this);
 }
 
 void BossMine::OnDisable() {

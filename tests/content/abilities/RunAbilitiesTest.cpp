@@ -368,6 +368,20 @@ TEST_F(RunAbilities, TheSweepBurstsAtTheFootOfAWall) {
     EXPECT_NEAR(attack.Position().y, 0, 0.1f);
 }
 
+TEST_F(RunAbilities, TheSweepBurstsBelowADropThatItHasJustPassed) {
+    SetRoad(R"(<segment name="Up-1" Lanes="Up, Up, Up"/>
+               <segment name="High-1" Lanes="Straight 2, Straight 2, Straight 2"/>
+               <segment name="A-1"><obstacle m_type="Block" m_lane="Middle" Distance="0.7"/></segment>)");
+    Start();
+    SetRunSpeed(14);
+    RunAs(Umbrik);
+    RunTo(50);
+    Roll();
+    const Object& attack = Shown<UmbrikAttack>().at(0)->Owner();
+    RunUntil([&] { return attack.FindDescendant("explosion")->IsActiveInHierarchy(); }, 1.5);
+    EXPECT_NEAR(attack.Position().y, 0, 0.1f);
+}
+
 TEST_F(RunAbilities, TheSweepTakesTheTargetLaneLateInALaneChange) {
     StartAs(Umbrik, {});
     const auto sweptLaneAt = [&](float progress) {
