@@ -265,6 +265,19 @@ TEST_F(ServerEventsTest, AScoreAfterTheResultBringsWhatTheBetterPlacePaysInAddit
     EXPECT_EQ(Data(event.EventId, tooLate).m_eventProgress, 0) << "old events are forgotten";
 }
 
+// The server's clock was ahead, ended the event, and was then set right.
+TEST_F(ServerEventsTest, AnEventThatIsOpenAgainSendsItsResultAtItsEnd) {
+    const EventCalendar::Occurrence event = Open(EventDef::Ranking, firstDay);
+    Enter(event.EventId, firstDay);
+    Upload(event.EventId, 1, 1, firstDay);
+    KeepAlive(event.End + hour);
+    Upload(event.EventId, 90'000, 2, firstDay);
+    EXPECT_EQ(KeepAlive(firstDay).m_playerRank, 0);
+    EXPECT_EQ(Inbox(), "");
+    EXPECT_EQ(KeepAlive(event.End + hour).m_playerRank, 1);
+    EXPECT_EQ(Inbox(), "2 -x0|4 KorrinRingx50|");
+}
+
 TEST_F(ServerEventsTest, EachLeaguePaysMoreForEveryPlaceThanTheOneBelow) {
     std::vector<int32_t> previous(4);
     for (int64_t now = firstDay; now < firstDay + 21 * day; now += 7 * day) {

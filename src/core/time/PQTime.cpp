@@ -73,7 +73,7 @@ void PQTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid) {
     platform::RunGuarded("PQTime.UpdateTimeFromTrustedSource", [&] {
         if (correction) {
             correction->Amount = now - before;
-            // A reboot only puts the clock further behind, so one that is ahead was so from the beginning.
+            // A reboot only makes the clock fall behind. So if it is ahead, it already was before the reboot.
             if (now < before) correction->SinceBoot = correction->Since;
             PQEventDispatch::GenerateEvent(EventNames::GameTimeCorrected, *correction);
         } else if (now < before) {

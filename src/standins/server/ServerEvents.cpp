@@ -21,6 +21,10 @@ constexpr int64_t resultDelay = 4 * minute;
 // For this time after an event's end, the scores of a device that was offline still count.
 constexpr int64_t lateScoreLimit = 365 * 24 * 60 * minute;
 
+bool IsResultDue(const EventCalendar::Occurrence& event, int64_t now) {
+    return now >= event.Closes + resultDelay;
+}
+
 int32_t MessageType(MessageItem::Types type, int32_t eventId) { return type + 16 * eventId; }
 
 // The texts of the messages, as names in the language table.
@@ -181,9 +185,12 @@ void ServerEvents::AddScore(int64_t player, const EventScoreReport& report, int6
     entry->Score = event->Variant->m_type == EventDef::Ranking ? std::max(before, run)
                                                                : std::min(before + run, highestScore);
     if (entry->Score == before) return;
-    m_database.Run("UPDATE eventEntry SET score = ?, team1 = ?, team2 = ? WHERE account = ? AND event = ?",
-                   entry->Score, report.m_snapshot.m_playerData1, report.m_snapshot.m_playerData2, player,
-                   int64_t{report.m_eventId});
+    // An event is open again if the clock was ahead and has been set right.
+    entry->IsConcluded &= IsResultDue(*event, now);
+    m_database.Run("UPDATE eventEntry SET score = ?, team1 = ?, team2 = ?, concluded = ? "
+                   "WHERE account = ? AND event = ?",
+                   entry->Score, report.m_snapshot.m_playerData1, report.m_snapshot.m_playerData2,
+                   int64_t{entry->IsConcluded}, player, int64_t{report.m_eventId});
     PayProgress(player, *entry, *event, now);
     if (entry->IsConcluded) PayResult(player, *entry, *event);
 }
@@ -197,7 +204,7 @@ void ServerEvents::SettleEvents(int64_t player, int64_t now) {
         const std::optional<EventCalendar::Occurrence> event = m_calendar.Find(eventId);
         const std::optional<Entry> entry = FindEntry(player, eventId);
         if (event) PayProgress(player, *entry, *event, now);
-        if (event && event->Closes + resultDelay > now) continue;
+        if (event && !IsResultDue(*event, now)) continue;
         if (event) PayResult(player, *entry, *event);
         m_database.Run("UPDATE eventEntry SET concluded = 1 WHERE account = ? AND event = ?", player,
                        int64_t{eventId});
