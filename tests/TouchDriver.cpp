@@ -126,6 +126,7 @@ glm::vec2 TouchDriver::CenterOf(std::string_view name) {
 // A moving element may never take a tap, so the wait is limited. A system dialog always does in the end.
 glm::vec2 TouchDriver::AimAt(std::string_view name) {
     glm::vec2 center = CenterOf(name);
+    while (IsVisible("readingTime")) RunFrame();
     const double end = Time::Real() + 2 * ScreenMemory::SecondsToSee;
     while (!TakesTapAt(center) && (SystemDialogs::Get().Current() || Time::Real() < end)) {
         RunFrame();

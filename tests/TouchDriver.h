@@ -18,7 +18,8 @@ public:
     enum class Direction { Left, Right, Up, Down };
 
     // Touches the element's centre. Whatever covers that point gets the touch, as it would from a player. An
-    // element that has just appeared takes no taps, so this runs frames until the player can have seen it.
+    // element that has just appeared takes no taps, so this runs frames until the player can have seen it,
+    // and read it if it has a ReadingTime.
     void Tap(std::string_view name) { TapAt(AimAt(name)); }
     // Taps at once.
     void TapAt(const glm::vec2& pixel) { DragFrom(pixel, {0, 0}); }

@@ -76,11 +76,10 @@ void ServerDispatch::OnAddFriendAnswer(const std::string& friendCode, const Cust
     m_pendingAddFriend = false;
     if (response && response->m_result == CustomFriendResponse::FriendsLimitReached)
         m_friendLimitReached = true;
-    // Its handlers compare the answer's friends with those that the player has had so far.
-    PQEventDispatch::GenerateEvent(EventNames::AddCustomFriendResponse, response,
-                                   response ? friendCode : std::string());
     if (response && response->m_activeFriends)
         m_friendsDispatch.PopulateActiveInactiveFriendsList(*response->m_activeFriends);
+    PQEventDispatch::GenerateEvent(EventNames::AddCustomFriendResponse, response,
+                                   response ? friendCode : std::string());
 }
 
 bool ServerDispatch::RequestRemoveCustomFriend(int64_t friendId) {

@@ -80,7 +80,7 @@ void ServerDispatchMessages::Fetch() {
 
 // The server announces each message only once between two logins.
 Routine ServerDispatchMessages::FetchUntilAnswered() {
-    constexpr float secondsBetweenAttempts = 30;
+    float secondsToWait = 30;
     std::optional<std::vector<MessageItem>> messages;
     while (true) {
         Routine attempt = WQNetGetMessages::send([&](int32_t, const GetMessagesResponse* response) {
@@ -88,7 +88,11 @@ Routine ServerDispatchMessages::FetchUntilAnswered() {
         });
         co_await attempt;
         if (messages) break;
-        co_await Seconds(secondsBetweenAttempts);
+        // The session has its own pauses while the server is down or busy.
+        do {
+            co_await Seconds(secondsToWait);
+        } while (!ServerDispatch::IsServerOnline());
+        secondsToWait *= 2; // an error may be there to stay
     }
     ReceiveMessages(*std::move(messages));
 }

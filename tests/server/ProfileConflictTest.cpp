@@ -62,8 +62,10 @@ TEST_F(ProfileConflict, KeepsTheProfileThatThePlayerChooses) {
         RunUntil(IsAsked);
         WaitForPages();
         BackAndWait();
-        TapAt({10, 10});
-        WaitForPages();
+        // The player goes on tapping the splash page, and has not read the question.
+        for (int tap = 0; tap < 3; ++tap, RunFor(0.5)) {
+            for (const VisibleButton& covered : VisibleButtons()) TapAt(covered.Center);
+        }
         EXPECT_TRUE(IsAsked()) << "closed without a choice";
         EXPECT_NE(ScreenText().find(profiles), std::string::npos) << ScreenText();
         TapAndWait(button);

@@ -237,6 +237,7 @@ TEST_F(ServerFaultsTest, ANewFriendIsWelcomedAlsoIfTheFirstAnswerIsLost) {
         EXPECT_TRUE(Shows(outcome)) << ScreenText();
         EXPECT_TRUE(m_server.HasFailed());
         CloseDialogs();
+        Restart(); // the list of friends is not saved
     }
 }
 
@@ -327,7 +328,6 @@ TEST_F(ServerFaultsTest, AServerThatKeepsADeletedAccountGetsTheNewProfile) {
     Tap("confirm");
     const std::string& warning = Scenes::FindObject("explanation")->Get<Text>()->text;
     EXPECT_NE(warning.find("请注意：您的昵称、好友"), warning.npos) << warning;
-    RunFor(10);
     Tap("confirm");
     RunUntil([this] { return GameEngine().IsQuitting(); }, 5);
     Restart();

@@ -309,7 +309,6 @@ TEST_F(SeveralDevicesTest, AnotherDeviceDoesNotBringADeletedNameBack) {
     DialogSystem::Instance()->ShowPage(Dialog::delete_user_data);
     WaitForPages();
     Tap("confirm");
-    RunFor(10); // the player reads the warning
     Tap("confirm");
     RunUntil([this] { return GameEngine().IsQuitting(); }, 5);
     for (const TestFolder* device : {&Other(), &DataFolder()}) {

@@ -11,13 +11,13 @@
 #include "server/ServerDispatch.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
+#include "ui/dialogs/ReadingTime.h"
 #include "ui/pages/GuiPage.h"
-#include "ui/pages/PageTime.h"
 
 namespace Zephrun {
 
 DESCRIBE(DialogDeleteUserData, Component, ClearData, TitleDesc, RelieveItemText, First_title_desc,
-         First_context_desc, Affirm_title_desc, Affirm_context_desc, CanConfirm, MustWait, m_secondsToRead)
+         First_context_desc, Affirm_title_desc, Affirm_context_desc)
 
 namespace {
 
@@ -93,22 +93,13 @@ void DialogDeleteUserData::ClearData() {
             warning.insert(
                 0,
                 "\t\t" + PQLanguage::GetText(LanguageStringIdentifier::SETTINGS_SERVER_KEEPS_ACCOUNT) + "\n");
-        SetDlgContextDesc(Affirm_title_desc, warning);
-        StartRoutine(LetPlayerRead());
-        return;
+        if (auto* readingTime = Get<ReadingTime>()) readingTime->Begin();
+        return SetDlgContextDesc(Affirm_title_desc, warning);
     }
     if (std::exchange(m_isDeleting, true)) return;
     // Closing the dialog now would stop the routine, and the game would go on without its profile.
     if (auto* page = Get<GuiPage>()) page->SetInteractable(false);
     StartRoutine(DeleteAndQuit());
-}
-
-Routine DialogDeleteUserData::LetPlayerRead() {
-    // Enough for the title and the first lines, which say that everything is deleted for good.
-    for (m_secondsToRead = 8; m_secondsToRead > 0; --m_secondsToRead) {
-        Routine second = PageTime::Wait(1);
-        co_await second;
-    }
 }
 
 Routine DialogDeleteUserData::DeleteAndQuit() {

@@ -8,15 +8,13 @@ class Text;
 
 namespace Zephrun {
 
-// The content of the dialog "delete_user_data". The player confirms twice, the second time only after a few
-// seconds to read the warning. Then the profile is deleted and the game quits.
+// The content of the dialog "delete_user_data". The player confirms twice, the second time only after the
+// ReadingTime of the warning. Then the profile is deleted and the game quits.
 class DialogDeleteUserData : public Component {
     REFLECTED
 public:
     DialogDeleteUserData();
     void ClearData(); // the button that confirms
-    bool CanConfirm() const { return m_secondsToRead == 0; }
-    bool MustWait() const { return m_secondsToRead > 0; }
     void SetDlgContextDesc(const std::string& title, std::string_view context);
     // Replaces tabs by indents, and "\n" in the data by line breaks.
     static std::string TransformString(std::string_view text);
@@ -25,7 +23,6 @@ protected:
     void OnStart() override;
 
 private:
-    Routine LetPlayerRead();
     Routine DeleteAndQuit();
 
     Ref<Text> TitleDesc;
@@ -35,8 +32,7 @@ private:
     std::string Affirm_title_desc;
     // {0} and {1} are the mail address and the telephone number for questions.
     std::string Affirm_context_desc;
-    bool IsConfirm = false;      // the warning is shown
-    int32_t m_secondsToRead = 0; // until the warning can be confirmed
+    bool IsConfirm = false; // the warning is shown
     bool m_isDeleting = false;
 };
 

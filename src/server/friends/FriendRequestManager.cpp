@@ -3,7 +3,8 @@
 #include "core/events/PQEventDispatch.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateWriter.h"
-#include "server/ServerDispatch.h"
+#include "screens/leaderboards/LeaderboardController.h"
+#include "server/records/FriendRecords.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "store/events/EventLeaderboard.h"
@@ -38,12 +39,13 @@ const std::vector<FriendRequestManager::PendingFriendRequest>& Requests() {
 }
 
 // A request is sent again if its answer is lost. The server then reports the new friend as an old one, but
-// the player has not had this friend so far.
+// the leaderboard, which is saved, does not list this friend yet.
 bool HasNewFriend(const CustomFriendResponse& response) {
-    const ServerDispatchFriends* const friends = ServerDispatch::FriendsDispatch();
-    return friends && response.m_activeFriends &&
-           std::ranges::any_of(*response.m_activeFriends,
-                               [&](const ActiveFriend& one) { return !friends->FindUser(one.m_playerId); });
+    const LeaderboardController* const controller = LeaderboardController::Instance();
+    return controller && response.m_activeFriends &&
+           std::ranges::any_of(*response.m_activeFriends, [&](const ActiveFriend& one) {
+               return controller->ScoreLeaderboard()->GetRanking(one.m_playerId) == 0;
+           });
 }
 
 } // namespace

@@ -229,8 +229,9 @@ TEST_F(Settings, DeletingTheAccountTakesTwoConfirmationsAndDeletesItOnTheServerT
         if (!isMeant) TapAndWait("cancel");
     }
     // A player who goes on tapping has not read the warning.
-    for (int tap = 0; tap < 12; ++tap, RunFor(0.5)) Tap("confirm");
-    RunFor(3);
+    const std::vector<VisibleButton> buttons = VisibleButtons();
+    const auto confirm = std::ranges::find(buttons, "confirm", &VisibleButton::Name);
+    for (int tap = 0; tap < 12; ++tap, RunFor(0.5)) TapAt(confirm->Center);
     EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 30);
     const std::string save = PQPropertyStore::GetFilePath(PQPropertyStore::FileType::Primary);
     for (const char* copy : {"-damaged-1", "-backup-damaged-2"}) Files::WriteWhole(save + copy, "old data");
@@ -271,7 +272,7 @@ TEST_F(Settings, ADeletedAccountLeavesNothingBehind) {
     EXPECT_NE(filesWith(name), "");
     EXPECT_NE(filesWith(number), "");
     Tap("confirm");
-    RunFor(10);
+    RunFor(10); // the player reads the warning
     {
         Database database(DataFolder() / "server/accounts.db", "");
         Database::Transaction lock(database); // so the server cannot delete anything
