@@ -67,10 +67,6 @@ void SessionTracker::ApplicationPause(bool paused) {
     PQPropertyStore::Save();
 }
 
-void SessionTracker::BackdatePause(TimeSpan time) {
-    m_sessionSuspendedTimestamp -= std::chrono::duration_cast<std::chrono::milliseconds>(time).count();
-}
-
 // A desktop closes the game without a pause. The controller saves right after this.
 void SessionTracker::ApplicationQuit() {
     if (!Engine::Get().IsSuspended()) m_sessionSuspendedTimestamp = PQTime::GetUnixTimestampMilliseconds();

@@ -21,8 +21,6 @@ public:
     // A login may replace the profile, and with it the session's number. Call this when the profile stays.
     void OnProfileReady();
     void ApplicationPause(bool paused);
-    // Call this after a pause that was noticed too late, because the machine was asleep for this time.
-    void BackdatePause(TimeSpan time);
     void ApplicationQuit();
 
 private:

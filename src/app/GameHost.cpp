@@ -1,9 +1,7 @@
 #include "app/GameHost.h"
 
-#include "analytics/SessionTracker.h"
 #include "core/Platform.h"
 #include "core/save/SaveCipher.h"
-#include "core/systems/ProcessManager.h"
 #include "platform/Errors.h"
 #include "platform/animation/Animation.h"
 #include "platform/data/Resources.h"
@@ -62,25 +60,15 @@ void CheckSettings() {
     require(abTestKey, size == 0 || size == Aes128::BlockSize, "needs exactly 16 characters, or none");
 }
 
-// How long the machine has slept since its boot. The steady clock stands still meanwhile, but not in a slow
-// frame or in a debugger.
-TimeSpan TimeAsleep() {
-    const auto awake = std::chrono::steady_clock::now().time_since_epoch();
-    return Time::Uptime() - std::chrono::duration_cast<TimeSpan>(awake);
-}
-
-// A phone suspends its games before it sleeps. Here the game only notices on waking that the machine has
-// slept, and without this a run would go on before its player is back.
+// A phone suspends its games before it sleeps. Here only a gap in the machine's uptime shows afterwards that
+// it has slept. Without this, a run would go on before its player is back.
 void SuspendIfMachineSlept(Engine& engine) {
-    struct LastFrame {
-        TimeSpan Asleep = TimeAsleep();
+    struct LastCall {
+        TimeSpan Uptime = Time::Uptime();
     };
-    constexpr std::chrono::seconds shortestSleep(1); // the two clocks are not read at the same moment
-    const TimeSpan now = TimeAsleep();
-    const TimeSpan slept = now - std::exchange(Engine::State<LastFrame>().Asleep, now);
-    if (slept < shortestSleep || engine.IsSuspended()) return;
-    engine.SetSuspended(true);
-    if (auto* sessions = ProcessManager::GetSystemSafe<SessionTracker>()) sessions->BackdatePause(slept);
+    constexpr std::chrono::seconds longestFrame(10);
+    const TimeSpan now = Time::Uptime();
+    if (now - std::exchange(Engine::State<LastCall>().Uptime, now) > longestFrame) engine.SetSuspended(true);
 }
 
 bool IsOnAnotherMachine(std::string_view server) {

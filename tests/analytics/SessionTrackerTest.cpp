@@ -76,9 +76,6 @@ TEST_F(PlaySessions, EndAfterAnAbsenceOfMoreThanHalfAnHour) {
     Restart();
     RunFor(1);
     EXPECT_EQ(SessionID(), 3);
-    PassTime(31min);
-    RunFor(1);
-    EXPECT_EQ(SessionID(), 4) << "the machine has slept";
 }
 
 TEST_F(PlaySessions, ARunIsReportedWithItsPlayerAndSession) {

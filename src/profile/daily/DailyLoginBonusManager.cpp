@@ -65,11 +65,6 @@ void DailyLoginBonusManager::Event_PlayerStateLoadComplete(const PlayerState&) {
 
 void DailyLoginBonusManager::Event_GameTimeCorrected(const TimeCorrection&) { UpdateTrustedClaimDay(); }
 
-// The player may return on another day. Until the time is trusted again, the last decision stands.
-void DailyLoginBonusManager::OnSuspend(bool suspended) {
-    if (!suspended) DecideLater();
-}
-
 void DailyLoginBonusManager::UpdateTrustedClaimDay() {
     m_bonusClaimedToday = true;
     const PlayerState* profile = PlayerState::Instance();
@@ -84,11 +79,7 @@ void DailyLoginBonusManager::UpdateTrustedClaimDay() {
         return;
     }
     ServerDispatch::EnsureConnectionNotifyUser();
-    DecideLater();
-}
-
-void DailyLoginBonusManager::DecideLater() {
-    if (!m_laterDecision.IsRunning()) m_laterDecision = StartRoutine(DecideOnceTimeIsTrusted());
+    StartRoutine(DecideOnceTimeIsTrusted());
 }
 
 Routine DailyLoginBonusManager::DecideOnceTimeIsTrusted() {

@@ -9,8 +9,8 @@ class DailyLoginBonus;
 class PlayerState;
 class PlayerStateWriter;
 
-// Pays a prize for each day (in UTC) on which the player opens the game or returns to it. The days form a
-// calendar that starts again after its last day. A missed day does not reset it.
+// Pays a prize for each day (in UTC) on which the player opens the game. The days form a calendar that starts
+// again after its last day. A missed day does not reset it.
 class DailyLoginBonusManager : public MonoSingleton<DailyLoginBonusManager> {
     REFLECTED
 public:
@@ -41,14 +41,12 @@ public:
 
 protected:
     void OnStart() override;
-    void OnSuspend(bool suspended) override;
 
 private:
     void Event_PlayerStateCreated(PlayerStateWriter& writer);
     void Event_GameTimeCorrected(const TimeCorrection& correction);
     void Event_PlayerStateLoadComplete(const PlayerState& state);
     Routine WaitForServer();
-    void DecideLater();
     Routine DecideOnceTimeIsTrusted();
     // Decides whether today's prize is waiting.
     void UpdateTrustedClaimDay();
@@ -59,7 +57,6 @@ private:
     bool m_playerStateValid = false;
     std::vector<Ref<DailyLoginBonus>> m_dailyLoginBonuses; // in the order of the calendar
     bool m_bonusClaimedToday = true;                       // also until the first decision
-    RoutineHandle m_laterDecision;
 };
 
 } // namespace Zephrun

@@ -6,6 +6,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "tests/track/AuthoredObject.h"
 #include "track/supply/TrackResourcesManager.h"
+#include "ui/binding/PropertyReference.h"
 
 namespace {
 
@@ -124,6 +125,15 @@ TEST_F(PowerUpRules, AGameThatStaysOpenGivesThePremiumRingsOfEachDay) {
         PlayerStats::Instance()->ResetStatsPerRun();
         EXPECT_FALSE(OffersPremiumRing());
         Time::SetUptime(Time::Uptime() + std::chrono::hours(24)); // without a frame that could notice a sleep
+    }
+}
+
+TEST_F(PowerUpRules, ASessionCanHaveACapOfItsOwn) {
+    PropertyReference(&Manager(), "m_krrMaxPerSession").Set(5);
+    for (const auto& [collected, isOffered] : {std::pair(4, true), {1, false}}) {
+        Collect(collected);
+        PlayerStats::Instance()->ResetStatsPerRun();
+        EXPECT_EQ(OffersPremiumRing(), isOffered);
     }
 }
 

@@ -94,18 +94,6 @@ TEST_F(DailyLoginBonusTest, TheDayChangesAtMidnightUtc) {
     EXPECT_TRUE(IsOffered());
 }
 
-TEST_F(DailyLoginBonusTest, APlayerWhoReturnsToTheOpenGameOnTheNextDayGetsThePrize) {
-    StartAt(At(3));
-    Bonus().ClaimBonuses();
-    for (const auto& [time, isOffered] : {std::pair(At(3, 23h), false), {At(4, 8h), true}}) {
-        PassTime(time - Time::UtcNow()); // the machine sleeps
-        RunFrame();
-        ContactServer(time);
-        RunFrame();
-        EXPECT_EQ(IsOffered(), isOffered);
-    }
-}
-
 // Downloads load the profile again while the game runs.
 TEST_F(DailyLoginBonusTest, AProfileThatLoadsAgainDoesNotPayTwice) {
     StartAt(At(3, 23h + 59min));
