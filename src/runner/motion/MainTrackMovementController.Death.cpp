@@ -83,18 +83,26 @@ void MainTrackMovementController::Update_DeathTrip() {
 
 // Returns the body's next position, and moves the runner below it to find the floor.
 glm::vec3 MainTrackMovementController::AdvanceThrownBody(float verticalSpeed, float forwardSpeed) {
-    const glm::vec3 velocity = m_character->Owner().DirectionToWorld({0, verticalSpeed, forwardSpeed});
+    // Follows the road, because a character who has just left the high rails still faces and tilts like them.
+    const glm::vec3 velocity = m_trackRunner->Forward() * forwardSpeed + WorldUp * verticalSpeed;
     const auto placeRunnerNear = [&](const glm::vec3& place) {
         m_trackRunner->RecalculatePosition(*m_trackRunner->GetCurrentTrack(), place,
                                            LaneBelow(*m_trackRunner, place));
     };
-    const glm::vec3 start = m_character->CurrentPosition();
+    glm::vec3 start = m_character->CurrentPosition();
+    // The high rails can end beside the road. A body that falls from there drifts onto it, like a living one.
+    if (std::abs(glm::dot(m_offset, m_trackRunner->Right())) > 0.5f * TrackPiece::Width)
+        start = FollowTrackHorizontally();
     glm::vec3 position = start + velocity * Time::Delta();
     placeRunnerNear(position);
-    const float wallHeight = m_trackRunner->Position().y - start.y;
-    if (m_trackRunner->GroundAt(wallHeight) != Ground::Level) {
-        // A wall stops the body. Its top can be nearer than the ground, so this looks for a lower place.
-        position = start + WorldUp * velocity.y * Time::Delta();
+    // The nearest point of a lane lies at a right angle to the body, unless the lane has ended.
+    constexpr float overhang = 0.1f;
+    const float distanceAhead = glm::dot(position - m_trackRunner->Position(), m_trackRunner->Forward());
+    const bool isBeyondLane = (forwardSpeed < 0 ? -distanceAhead : distanceAhead) > overhang;
+    const float wallHeight = std::max(m_trackRunner->Position().y - start.y, 0.0f);
+    if (isBeyondLane || m_trackRunner->GroundAt(wallHeight) != Ground::Level) {
+        // A wall or an edge stops the body. A wall's top can be nearer than the ground, so this looks lower.
+        position = start + WorldUp * verticalSpeed * Time::Delta();
         placeRunnerNear(position - WorldUp * wallHeight);
     }
     m_offset = OffsetFromRunner(position);

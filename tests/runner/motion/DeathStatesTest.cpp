@@ -180,6 +180,16 @@ TEST_F(DeathStatesTest, ACrashInTheAirIntoAWallEndsOnTheGroundBeforeIt) {
     EXPECT_NEAR(Runner().CharacterRigidBody()->Position().y, 0, 0.001f);
 }
 
+TEST_F(DeathStatesTest, ATripJustAboveTheGroundEndsBeforeTheWall) {
+    StartOn(WallRoad);
+    RunTo(20);
+    Swipe(Direction::Up);
+    RunTo(28.5f); // the body is nearer to the ground than to the wall's top
+    Movement().TriggerDeathState(/*tripForward*/ true);
+    RunUntilState(DeathLayingOnTrack);
+    EXPECT_NEAR(Distance(), 30, 0.2f);
+}
+
 TEST_F(DeathStatesTest, ARunnerWhoTripsOverAGapLiesDownBeyondIt) {
     StartOn(GapRoad);
     RunTo(4);

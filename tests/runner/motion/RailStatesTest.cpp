@@ -1,3 +1,4 @@
+#include "platform/maths/Rotations.h"
 #include "platform/objects/Time.h"
 #include "platform/world/Camera.h"
 #include "presentation/camera/CameraStateMachine.h"
@@ -263,6 +264,7 @@ TEST_F(RailStates, ARunnerWhoIsHitInTheFallFromTheRailsLandsOnTheRoad) {
     StartBelowHighRails();
     RunTo(136); // the road behind has just been removed up to 120
     ASSERT_EQ(Movement().CurrentState(), Falling);
+    Runner().CharacterRigidBody()->SetRotation(FromAngleAxis(15, {0, 0, 1})); // as after banked rails
     Movement().ForceDeath();
     RunUntilState(DeathLayingOnTrack);
     EXPECT_GT(Position().z, Runner().CurrentTrack()->Segments().front()->Owner().Position().z);
