@@ -196,10 +196,14 @@ PlayerStateManager::OwnChangesOnTopOf(const PlayerStateDictionary& server) const
         const PlayerStateDictionary edits =
             PlayerStateDictionary::GetDifference_Edits(m_baseDictionary, live);
         const auto fieldOf = [](std::string_view path) { return path.substr(0, path.find_first_of(".[")); };
+        // A child's age must not give way to one that was entered earlier.
+        constexpr std::string_view ageDate = "PlayersAgeDateSet.CurrentTime";
+        const bool isAgeNewer = DateIn(live, ageDate) > DateIn(server, ageDate);
         for (const auto& [path, text] : live.getDictionary()) {
             const std::string_view field = fieldOf(path);
+            if (!PlayerState::IsSetting(field) || (field.starts_with("PlayersAge") && !isAgeNewer)) continue;
             const auto isOfField = [&](const auto& edit) { return fieldOf(edit.first) == field; };
-            if (PlayerState::IsSetting(field) && std::ranges::any_of(edits.getDictionary(), isOfField))
+            if (std::ranges::any_of(edits.getDictionary(), isOfField))
                 values.push_back({.m_k = path, .m_v = text});
         }
     }

@@ -201,6 +201,21 @@ TEST_F(SeveralDevicesTest, AProfileThatReplacesAnotherOneReceivesLaterPaymentsTo
     }
 }
 
+TEST_F(SeveralDevicesTest, TheAgeThatWasEnteredLastStays) {
+    StartOnBoth();
+    const auto enterAge = [](int32_t age) { PlayerStateWriter("The age").PlayerState.SetPlayersAge(age); };
+    enterAge(30); // the game quits before it sends this
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    enterAge(9);
+    Earn(50);
+    Synchronise();
+    StartOnDevice(DataFolder());
+    SynchroniseSilently();
+    EXPECT_EQ(Rings(), 150);
+    EXPECT_EQ(PlayerState::Instance()->PlayersAge, 9);
+}
+
 // Another device has begun a new profile meanwhile, which has reached a later version than this one's.
 TEST_F(SeveralDevicesTest, AnAccountThatTheServerHasLostKeepsItsProgressAndPayments) {
     StartOnBoth();
