@@ -51,7 +51,8 @@ void ExpectWholeTable(std::size_t begin = 0) {
     std::map<std::size_t, platform::Member> members; // by their offsets
     for (const platform::Member& member : Record::s_record.Members()) {
         const auto* const address = static_cast<std::byte*>(member.FieldOf(&record));
-        members.emplace(address - reinterpret_cast<std::byte*>(&record), member);
+        const bool isNew = members.emplace(address - reinterpret_cast<std::byte*>(&record), member).second;
+        EXPECT_TRUE(isNew) << member.Name << " is listed twice";
     }
     std::size_t end = begin;
     const auto align = [&](std::size_t alignment) { return (end + alignment - 1) / alignment * alignment; };

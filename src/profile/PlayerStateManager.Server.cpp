@@ -135,10 +135,9 @@ bool PlayerStateManager::OnConflict(PlayerStateDictionary conflictDictionary, in
 bool PlayerStateManager::ResolveOneSidedConflict() {
     if (!m_conflictingDictionary) return false;
     const PlayerStateDictionary& server = *m_conflictingDictionary;
-    const bool isReplaced = HasReplaced(server, m_baseDictionary);
     // Versions only grow, so a server with an earlier one has lost data.
-    const bool isOlder = m_conflictingVersion < m_basePlayerStateVersion && !isReplaced;
-    const bool isEarlierState = isOlder && LastOpened(server) <= LastOpened(m_baseDictionary);
+    const bool isEarlierState =
+        m_conflictingVersion < m_basePlayerStateVersion && LastOpened(server) <= LastOpened(m_baseDictionary);
     if (!server.HasContents() || server == m_baseDictionary || isEarlierState) {
         ResolveConflictAcceptLocalVersion();
         return true;
@@ -147,8 +146,9 @@ bool PlayerStateManager::ResolveOneSidedConflict() {
     const PlayerStateDictionary here = ProgressIn(m_currentDictionary);
     const PlayerStateDictionary there = ProgressIn(server);
     // Unknown if the server has lost data and received other uploads since, or another device's new profile.
-    const bool isSharedKnown = isReplaced || (m_conflictingVersion > m_basePlayerStateVersion &&
-                                              !AreStrangers(server, m_baseDictionary));
+    const bool isSharedKnown =
+        m_conflictingVersion > m_basePlayerStateVersion &&
+        (!AreStrangers(server, m_baseDictionary) || HasReplaced(server, m_baseDictionary));
     const std::vector<PlayerStateDictionary> shared =
         isSharedKnown ? SharedProgress() : std::vector<PlayerStateDictionary>();
     const auto isShared = [&](const PlayerStateDictionary& progress) {
@@ -196,10 +196,14 @@ PlayerStateManager::OwnChangesOnTopOf(const PlayerStateDictionary& server) const
         const PlayerStateDictionary edits =
             PlayerStateDictionary::GetDifference_Edits(m_baseDictionary, live);
         const auto fieldOf = [](std::string_view path) { return path.substr(0, path.find_first_of(".[")); };
+        // A child's age must not give way to one that was entered earlier.
+        constexpr std::string_view ageDate = "PlayersAgeDateSet.CurrentTime";
+        const bool isAgeNewer = DateIn(live, ageDate) > DateIn(server, ageDate);
         for (const auto& [path, text] : live.getDictionary()) {
             const std::string_view field = fieldOf(path);
+            if (!PlayerState::IsSetting(field) || (field.starts_with("PlayersAge") && !isAgeNewer)) continue;
             const auto isOfField = [&](const auto& edit) { return fieldOf(edit.first) == field; };
-            if (PlayerState::IsSetting(field) && std::ranges::any_of(edits.getDictionary(), isOfField))
+            if (std::ranges::any_of(edits.getDictionary(), isOfField))
                 values.push_back({.m_k = path, .m_v = text});
         }
     }
@@ -227,20 +231,12 @@ void PlayerStateManager::AcceptServerVersion(std::optional<PlayerStateDataTransa
     Adopt(*std::exchange(m_conflictingDictionary, {}), m_conflictingVersion, std::move(transaction));
 }
 
-void PlayerStateManager::ResolveConflictAcceptLocalVersion() {
+void PlayerStateManager::ResolveConflictAcceptLocalVersion(bool recoversPayments) {
     if (!m_conflictingDictionary) return;
     PlayerStateDictionary server = std::move(*m_conflictingDictionary);
     m_conflictingDictionary.reset();
     DropReceipts(server);
-    if (!HasReplaced(m_currentDictionary, server)) { // otherwise the player has deleted the account
-        RecoverPayments(server, m_currentDictionary);
-        if (AreStrangers(m_currentDictionary, server)) {
-            // The devices that have the server's profile then follow without a question.
-            PlayerStateWriter writer("Replaced another profile");
-            writer.PlayerState.SetReplacedUntil(CreationOf(server));
-            writer.Dispose();
-        }
-    }
+    if (recoversPayments) RecoverPayments(server, m_currentDictionary);
 
     // Without a base, this is a new profile, and nothing of the server's remains.
     if (m_baseDictionary.HasContents()) m_baseDictionary.KeepUnknownValues(server);
@@ -262,6 +258,12 @@ void PlayerStateManager::ResolveConflictAcceptLocalVersion() {
     }
     SetBase(std::move(server), m_conflictingVersion);
     ApplyTransactions();
+    if (AreStrangers(m_currentDictionary, m_baseDictionary)) {
+        // The devices that have the server's profile then follow without a question.
+        PlayerStateWriter writer("Replaced another profile");
+        writer.PlayerState.SetReplacedUntil(CreationOf(m_baseDictionary));
+        writer.Dispose();
+    }
     PQPropertyStore::Save();
     StartRoutine(GrantLostPayments());
     if (SessionTracker* const sessions = ProcessManager::GetSystemSafe<SessionTracker>())

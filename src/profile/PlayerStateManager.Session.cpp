@@ -54,7 +54,6 @@ Routine PlayerStateManager::ClearEntirePlayerState(bool onServerToo) {
     PlayerStateWriter writer("Debug reset");
     Vendor::RewardContent(Vendor::RewardContext(Vendor::ProductNames::GoldRingProductName), writer, nullptr,
                           "DebugReset");
-    if (onServerToo) writer.PlayerState.SetReplacedUntil(PQTime::Now());
     writer.Dispose();
 
     if (onServerToo) ServerDispatch::DebugAutoSelectDeviceInConflict();

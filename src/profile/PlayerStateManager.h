@@ -57,8 +57,8 @@ public:
     // Whichever profile wins, the payments that only the other one lists are granted again.
     void ResolveConflictAcceptServerVersion();
     // Keeps the local profile. The next upload first reverts the server to the local base, then applies the
-    // pending transactions.
-    void ResolveConflictAcceptLocalVersion();
+    // pending transactions. After the player has deleted the account, no payments may be recovered.
+    void ResolveConflictAcceptLocalVersion(bool recoversPayments = true);
 
     // --- Resetting ---
     // Starts a new profile, which keeps only the payments that the server does not have yet.

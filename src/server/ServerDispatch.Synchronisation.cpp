@@ -186,7 +186,7 @@ void ServerDispatch::UpdateConflict() {
     PlayerStateManager& profile = *PlayerStateManager::Instance();
     // Cleared first, so that the save that ends the conflict does not decide the next one.
     if (std::exchange(m_debugAutoAcceptClient, false)) {
-        profile.ResolveConflictAcceptLocalVersion();
+        profile.ResolveConflictAcceptLocalVersion(/*recoversPayments*/ false);
         m_serverSyncTimer = ServerSyncWaitTime;
     } else if (profile.IsInConflict() && CanShowDialog() && !profile.AutoResolveConflict()) {
         DialogSystem::Instance()->ShowPage(DialogPageIdentifier::cloud_conflict);

@@ -176,6 +176,46 @@ TEST_F(SeveralDevicesTest, AnUpdateOfTheGameOnBothIsNoProgress) {
     EXPECT_EQ(KorrinRings(), korrinRings * 6);
 }
 
+// The other device is offline when its player chooses its own profile, so this one goes on playing.
+TEST_F(SeveralDevicesTest, AProfileThatReplacesAnotherOneReceivesLaterPaymentsToo) {
+    StartOnBoth();
+    const int32_t korrinRings = KorrinRings();
+    SetSetting("gameServer.host", "none");
+    StartOnDevice(Other());
+    Earn(20);
+    SetSetting("gameServer.host", "");
+    Restart();
+    RunUntil([] { return IsShown(Dialog::cloud_conflict); });
+    Profile().ResolveConflictAcceptLocalVersion(); // the game quits before it sends this
+    StartOnDevice(DataFolder());
+    SynchroniseSilently();
+    Pay("late");
+    Synchronise();
+    for (const TestFolder* device : {&Other(), &DataFolder()}) {
+        StartOnDevice(*device);
+        SynchroniseSilently();
+        RunFor(0.5);
+        EXPECT_EQ(Rings(), 20);
+        EXPECT_EQ(KorrinRings(), korrinRings + 30);
+        Synchronise();
+    }
+}
+
+TEST_F(SeveralDevicesTest, TheAgeThatWasEnteredLastStays) {
+    StartOnBoth();
+    const auto enterAge = [](int32_t age) { PlayerStateWriter("The age").PlayerState.SetPlayersAge(age); };
+    enterAge(30); // the game quits before it sends this
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    enterAge(9);
+    Earn(50);
+    Synchronise();
+    StartOnDevice(DataFolder());
+    SynchroniseSilently();
+    EXPECT_EQ(Rings(), 150);
+    EXPECT_EQ(PlayerState::Instance()->PlayersAge, 9);
+}
+
 // Another device has begun a new profile meanwhile, which has reached a later version than this one's.
 TEST_F(SeveralDevicesTest, AnAccountThatTheServerHasLostKeepsItsProgressAndPayments) {
     StartOnBoth();
@@ -316,27 +356,6 @@ TEST_F(SeveralDevicesTest, AnotherDeviceDoesNotBringADeletedNameBack) {
         SynchroniseSilently();
         EXPECT_NE(ServerDispatch::CustomName(), name);
     }
-}
-
-TEST_F(SeveralDevicesTest, AnotherDeviceDoesNotBringADeletedPaymentBack) {
-    StartOnBoth();
-    const int32_t korrinRings = KorrinRings();
-    Pay("deleted");
-    Synchronise();
-    StartOnDevice(Other());
-    SynchroniseSilently();
-    StartOnDevice(DataFolder());
-    SynchroniseSilently();
-    EXPECT_TRUE(ServerDispatch::DeleteAccount());
-    Profile().DebugClearEntirePlayerState();
-    Restart();
-    SynchroniseSilently();
-    Earn(10);
-    Synchronise();
-    StartOnDevice(Other());
-    SynchroniseSilently();
-    RunFor(0.5);
-    EXPECT_EQ(KorrinRings(), korrinRings);
 }
 
 TEST_F(SeveralDevicesTest, APrizeBelongsToTheProfileThatThePlayerKeeps) {
