@@ -11,6 +11,8 @@
 #include "store/Vendor.h"
 #include "store/catalogue/VendorProduct.h"
 
+#include <set>
+
 namespace Zephrun {
 
 namespace {
@@ -72,6 +74,28 @@ bool AreStrangers(const PlayerStateDictionary& a, const PlayerStateDictionary& b
 // Whether the player has replaced `other` by `profile` on purpose.
 bool HasReplaced(const PlayerStateDictionary& profile, const PlayerStateDictionary& other) {
     return AreStrangers(profile, other) && CreationOf(other) <= DateIn(profile, "ReplacedUntil");
+}
+
+// Returns all values of the settings that the player has changed on this device since the base.
+std::vector<PlayerStateDataPair> ChangedSettings(const PlayerStateDictionary& base,
+                                                 const PlayerStateDictionary& server) {
+    // The player may be changing a setting now, which is not in a transaction yet.
+    const PlayerStateDictionary live = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
+    const PlayerStateDictionary edits = PlayerStateDictionary::GetDifference_Edits(base, live);
+    const auto fieldOf = [](std::string_view path) { return path.substr(0, path.find_first_of(".[")); };
+    std::set<std::string_view> changed;
+    for (const auto& [path, text] : edits.getDictionary()) {
+        if (PlayerState::IsSetting(fieldOf(path))) changed.insert(fieldOf(path));
+    }
+    // A child's age must not give way to one that was entered earlier.
+    constexpr std::string_view ageDate = "PlayersAgeDateSet.CurrentTime";
+    if (DateIn(live, ageDate) <= DateIn(server, ageDate))
+        std::erase_if(changed, [](std::string_view field) { return field.starts_with("PlayersAge"); });
+    std::vector<PlayerStateDataPair> values;
+    for (const auto& [path, text] : live.getDictionary()) {
+        if (changed.contains(fieldOf(path))) values.push_back({.m_k = path, .m_v = text});
+    }
+    return values;
 }
 
 } // namespace
@@ -190,23 +214,8 @@ PlayerStateManager::OwnChangesOnTopOf(const PlayerStateDictionary& server) const
         if (own > 0) values.push_back({.m_k = key, .m_v = ToText(WrappingAdd(countIn(server), own))});
     }
     // The team of a stranger's profile may not have the same couriers.
-    if (!AreStrangers(server, m_baseDictionary)) {
-        // The player may be changing a setting now, which is not in a transaction yet.
-        const PlayerStateDictionary live = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
-        const PlayerStateDictionary edits =
-            PlayerStateDictionary::GetDifference_Edits(m_baseDictionary, live);
-        const auto fieldOf = [](std::string_view path) { return path.substr(0, path.find_first_of(".[")); };
-        // A child's age must not give way to one that was entered earlier.
-        constexpr std::string_view ageDate = "PlayersAgeDateSet.CurrentTime";
-        const bool isAgeNewer = DateIn(live, ageDate) > DateIn(server, ageDate);
-        for (const auto& [path, text] : live.getDictionary()) {
-            const std::string_view field = fieldOf(path);
-            if (!PlayerState::IsSetting(field) || (field.starts_with("PlayersAge") && !isAgeNewer)) continue;
-            const auto isOfField = [&](const auto& edit) { return fieldOf(edit.first) == field; };
-            if (std::ranges::any_of(edits.getDictionary(), isOfField))
-                values.push_back({.m_k = path, .m_v = text});
-        }
-    }
+    if (!AreStrangers(server, m_baseDictionary))
+        std::ranges::move(ChangedSettings(m_baseDictionary, server), std::back_inserter(values));
     changes.m_updates = changes.m_additions; // whether the server has the value or not
     PlayerStateDictionary changed = server;
     changed.ApplyTransaction(changes);
