@@ -214,6 +214,21 @@ TEST_F(SeveralDevicesTest, TheAgeThatWasEnteredLastStays) {
     SynchroniseSilently();
     EXPECT_EQ(Rings(), 150);
     EXPECT_EQ(PlayerState::Instance()->PlayersAge, 9);
+    Synchronise();
+
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    Earn(50);
+    Synchronise();
+    SetSetting("gameServer.host", "none");
+    StartOnDevice(DataFolder());
+    PassTime(std::chrono::hours(1));
+    enterAge(10);
+    SetSetting("gameServer.host", "");
+    Restart();
+    SynchroniseSilently();
+    EXPECT_EQ(Rings(), 200);
+    EXPECT_EQ(PlayerState::Instance()->PlayersAge, 10);
 }
 
 // Another device has begun a new profile meanwhile, which has reached a later version than this one's.

@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// For a dialog whose answer cannot be undone: the buttons stay locked until the player can have read the
-// question. They bind `CanAnswer`, and the template "menu/reading_time" shows the seconds that are left.
+// For a dialog whose answer deletes a whole profile: the buttons stay locked until the player can have read
+// the question. They bind `CanAnswer`, and the template "menu/reading_time" shows the seconds that are left.
 class ReadingTime : public Component {
     REFLECTED
 public:
