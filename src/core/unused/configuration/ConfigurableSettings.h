@@ -5,6 +5,7 @@
 #include "platform/Errors.h"
 
 #include <any>
+#include <functional>
 #include <map>
 #include <optional>
 #include <ranges>
@@ -86,9 +87,15 @@ public:
     T Get(int32_t id, bool updateCacheIfDirty, T defaultOutput = {}) {
         return TryGet<T>(id, updateCacheIfDirty).value_or(std::move(defaultOutput));
     }
-    // Returns the values of all layers, base layer first.
+    // Returns the values of all layers, base layer first. Pass a used list to reuse its memory.
     template <class T>
-    std::vector<T> GetStack(int32_t id) const;
+    std::vector<T> GetStack(int32_t id, std::vector<T> values = {}) const;
+    // Returns what the callback makes of these values.
+    template <class T>
+    T GetStack(int32_t id, const std::function<T(const std::vector<T>&)>& callback,
+               std::vector<T> values = {}) const {
+        return callback(GetStack<T>(id, std::move(values)));
+    }
 
     // --- Combining ---
 
@@ -171,8 +178,8 @@ std::optional<T> ConfigurableSettings::TryGet(int32_t id, bool updateCacheIfDirt
 }
 
 template <class T>
-std::vector<T> ConfigurableSettings::GetStack(int32_t id) const {
-    std::vector<T> values;
+std::vector<T> ConfigurableSettings::GetStack(int32_t id, std::vector<T> values) const {
+    values.clear();
     for (const Layer& layer : m_layers) {
         if (const T* value = layer.Find<T>(id)) values.push_back(*value);
     }

@@ -10,12 +10,12 @@ namespace Zephrun {
 class RuntimeConfiguration : public Asset {
     REFLECTED
 public:
-    const std::vector<std::shared_ptr<SystemConfigurationAsset>>& Assets() const {
-        return m_configurationAssets;
-    }
+    // Loads the assets. One that is missing or broken is null.
+    std::vector<std::shared_ptr<SystemConfigurationAsset>> Assets() const;
 
 private:
-    std::vector<std::shared_ptr<SystemConfigurationAsset>> m_configurationAssets;
+    // Paths, because a data file that refers to a missing asset does not load at all.
+    std::vector<std::string> m_configurationAssets;
 };
 
 // Selects the RuntimeConfiguration in use. Loaded from the data file "ActiveRuntimeConfiguration".

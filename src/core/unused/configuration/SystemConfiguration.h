@@ -2,13 +2,14 @@
 
 #include "core/systems/ISystem.h"
 #include "core/unused/configuration/ConfigurableSettings.h"
+#include "core/unused/configuration/IConfigurable.h"
 #include "core/unused/configuration/SystemConfigurationAsset.h"
 
 namespace Zephrun {
 
 // Provides systems with their configuration assets. Assets added by code override those of the active runtime
 // configuration. If there is no asset of a class, a default one is created.
-class SystemConfiguration : public ISystem {
+class SystemConfiguration : public ISystem, public IConfigurable {
 public:
     // Overrides the current asset of the same class until the returned layer is removed. To override another
     // class instead, pass the hash of that class's name as `crc`.
@@ -20,8 +21,10 @@ public:
         return std::dynamic_pointer_cast<T>(GetConfig(T::s_class));
     }
 
-    static ConfigurableSettings& Configuration() { return Get().m_configuration; }
+    // Adds the assets of the active runtime configuration. The first access to any configuration does this.
+    void InitialiseRuntimeConfiguration();
 
+    ConfigurableSettings& Configuration() override { return m_configuration; }
     void ProcessSystemAction(SystemAction, ISystemActionContext*) override {}
 
 private:

@@ -64,7 +64,9 @@ TEST_F(SettingsLayers, UpdateTheCacheOnlyOnRequest) {
     const SettingsHandle handle = settings.AddOverride(7, 9);
     EXPECT_EQ(settings.Get(7, false, 0), 5);
     EXPECT_EQ(settings.Get(7, true, 0), 9);
-    EXPECT_EQ(settings.GetStack<int32_t>(7), (std::vector<int32_t>{5, 9}));
+    EXPECT_EQ(settings.GetStack<int32_t>(7, {1, 2, 3}), (std::vector<int32_t>{5, 9}));
+    const auto highest = [](const std::vector<int32_t>& values) { return std::ranges::max(values); };
+    EXPECT_EQ(settings.GetStack<int32_t>(7, highest), 9);
     settings.SetBaseValue(7, 6);
     EXPECT_EQ(settings.Get(7, true, 0), 9) << "a newer layer covers the base";
     settings.RemoveOverrides(handle);
@@ -111,15 +113,19 @@ TEST_F(Configuration, ComesFromTheActiveSetOrFromDefaults) {
 
     const TestFolder folder;
     Files::WriteWhole(folder / "crash.xml", R"(<CrashConfiguration m_breadcrumbs="50"/>)");
-    Files::WriteWhole(folder / "release.xml", R"(<RuntimeConfiguration m_configurationAssets="crash"/>)");
+    Files::WriteWhole(folder / "release.xml",
+                      R"(<RuntimeConfiguration m_configurationAssets="missing, crash"/>)");
     Files::WriteWhole(folder / "ActiveRuntimeConfiguration.xml",
                       R"(<ActiveRuntimeConfiguration ActiveConfig="release"/>)");
     Resources::AddFolder(folder.Path());
     EXPECT_EQ(SystemConfiguration::GetConfig<CrashConfiguration>()->m_breadcrumbs, 50);
+    EXPECT_EQ(TakeErrors(),
+              std::vector<std::string>{
+                  "Null config asset in ActiveRuntimeConfiguration, please update or remove this entry."});
     const auto added = std::make_shared<CrashConfiguration>();
     const SettingsHandle handle = SystemConfiguration::AddConfig(added);
     EXPECT_EQ(SystemConfiguration::GetConfig<CrashConfiguration>(), added);
-    SystemConfiguration::Configuration().RemoveOverrides(handle);
+    ProcessManager::GetSystem<SystemConfiguration>()->Configuration().RemoveOverrides(handle);
     EXPECT_EQ(SystemConfiguration::GetConfig<CrashConfiguration>()->m_breadcrumbs, 50);
     Resources::Reset();
 }
