@@ -8,13 +8,20 @@
 
 namespace Zephrun {
 
+// What all lists of listeners offer, whatever arguments their listeners take.
+class IFastAction {
+public:
+    virtual ~IFastAction() = default;
+    virtual int GetInvocationListCount() const = 0;
+};
+
 // A list of listeners, called in the order in which they were added. A listener is a method of a component or
 // another entity, and is removed by passing the same object and method again:
 //
 //     m_logErrorHandler += {this, &CrashReport::OnError};
 //     m_logErrorHandler -= {this, &CrashReport::OnError};
 template <class... A>
-class FastAction {
+class FastAction final : public IFastAction {
 public:
     class Listener {
     public:
@@ -41,7 +48,9 @@ public:
         const auto found = std::ranges::find(m_invocationList, listener);
         if (found != m_invocationList.end()) m_invocationList.erase(found);
     }
-    int GetInvocationListCount() const { return static_cast<int>(m_invocationList.size()); }
+    int GetInvocationListCount() const override { return static_cast<int>(m_invocationList.size()); }
+    // The list itself, not a copy.
+    std::vector<Listener>& GetInvocationList() { return m_invocationList; }
 
     // Listeners may modify the list during the call. An added listener is still called. If a listener removes
     // itself, the next one is skipped this time. An exception stops the loop and propagates to the caller.

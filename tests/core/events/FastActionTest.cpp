@@ -49,6 +49,8 @@ TEST_F(FastActions, IdentifyListenersByTargetAndMethod) {
     EXPECT_EQ(s_action.GetInvocationListCount(), 2);
     Object::DestroyNow(&b.Owner());
     EXPECT_EQ(Invoke(), "a ");
+    s_action.GetInvocationList().clear();
+    EXPECT_EQ(Invoke(), "");
 }
 
 TEST_F(FastActions, ListenersMayChangeTheList) {
