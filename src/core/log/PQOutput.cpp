@@ -1,6 +1,7 @@
 #include "core/log/PQOutput.h"
 
 #include "core/device/PQVessaCore.h"
+#include "core/log/PQOutputPlugin.h"
 #include "platform/objects/Engine.h"
 #include "shell/PQBuildConfiguration.h"
 
@@ -8,12 +9,17 @@ namespace Zephrun {
 
 namespace {
 
+PQOutputPluginAndroid s_outputPlugin;
+
 // Returns null before the game's scenes are loaded and after they are unloaded.
 PQVessaCore* VessaCore() { return Engine::Exists() ? ProcessManager::GetSystemSafe<PQVessaCore>() : nullptr; }
 
 } // namespace
 
-void PQOutput::SetUpConsole() { Console::SetVerbose(PQBuildConfiguration::IsForDevelopers()); }
+void PQOutput::SetUpConsole() {
+    Console::SetVerbose(PQBuildConfiguration::IsForDevelopers());
+    s_outputPlugin.InternalSetDevelopmentBuild(IsDevelopmentBuild());
+}
 
 void PQOutput::Log(std::string_view message) { Console::Log(message); }
 void PQOutput::LogWarning(std::string_view message) { Console::LogWarning(message); }
@@ -30,5 +36,7 @@ void PQOutput::Breadcrumb(std::string_view message) {
 void PQOutput::DevBreadcrumb(std::string_view message) {
     if (PQVessaCore* core = VessaCore()) core->DevBreadcrumb(Console::WithoutAccounts(message));
 }
+
+void PQOutput::TestNativeLogError() { s_outputPlugin.InternalTestNativeLogError(); }
 
 } // namespace Zephrun

@@ -37,6 +37,11 @@ public:
     static void Log(std::same_as<bool> auto condition, std::string_view message) {
         if (condition) Log(message);
     }
+    template <class... Arguments>
+    static void LogFormat(std::same_as<bool> auto condition, std::string_view format,
+                          const Arguments&... args) {
+        if (condition) LogFormat(format, args...);
+    }
     static void LogWarning(std::same_as<bool> auto condition, std::string_view message) {
         if (condition) LogWarning(message);
     }
@@ -50,8 +55,8 @@ public:
         if (condition) DevBreadcrumb(message);
     }
 
-    // Would write a test error to the device's native log, but this device has none.
-    static void TestNativeLogError() {}
+    // Asks the device's native log to report a test error.
+    static void TestNativeLogError();
 };
 
 } // namespace Zephrun
