@@ -237,9 +237,13 @@ JSONPtr<IJsonObject> JSONSerializer::Decode(std::string_view json, bool* success
 }
 
 JSONPtr<IJsonObject> JSONSerializer::Decode(std::span<const std::byte> json) {
+    return Decode(AsciiFrom(json));
+}
+
+std::string JSONSerializer::AsciiFrom(std::span<const std::byte> bytes) {
     std::string text;
-    for (const std::byte byte : json) text.push_back(byte < std::byte{128} ? static_cast<char>(byte) : '?');
-    return Decode(text);
+    for (const std::byte byte : bytes) text.push_back(byte < std::byte{128} ? static_cast<char>(byte) : '?');
+    return text;
 }
 
 } // namespace Zephrun

@@ -67,6 +67,11 @@ public:
         return DecodeInto(platform::valueType<T>, &value, json) ? std::optional(std::move(value))
                                                                 : std::nullopt;
     }
+    // The same for bytes. Non-ASCII bytes are read as question marks.
+    template <class T>
+    static auto Decode(std::span<const std::byte> json) {
+        return Decode<T>(AsciiFrom(json));
+    }
     // The JSON member "typeOf" may name a subclass of T to create instead.
     template <std::derived_from<platform::Asset> T>
     static std::shared_ptr<T> Decode(std::string_view json) {
@@ -88,6 +93,7 @@ private:
     }
     static void SerializeValue(const platform::ValueType& type, const void* value, std::string& builder);
 
+    static std::string AsciiFrom(std::span<const std::byte> bytes);
     static JSONPtr<IJsonObject> DecodeOrLog(std::string_view json);
     static bool IsContainerOrLog(const IJsonObject& node, std::string_view json);
     static bool DecodeInto(const platform::ValueType& type, void* value, std::string_view json);

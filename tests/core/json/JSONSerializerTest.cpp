@@ -98,6 +98,8 @@ class TypedDecode : public EngineTest {};
 TEST_F(TypedDecode, LogsTheErrorAndItsPosition) {
     EXPECT_EQ(JSONSerializer::Decode<JSONHashtable>(R"({"a":5})")->GetInt("a"), 5);
     EXPECT_EQ(JSONSerializer::Decode<JSONHashtable>("[1]")->Count(), 0u);
+    const std::string_view name = "\"Zoë\"";
+    EXPECT_EQ(JSONSerializer::Decode<std::string>(std::as_bytes(std::span(name))), "Zo??");
     const std::pair<std::string, std::string_view> cases[] = {
         {"5", ""},
         {"null", ""},
