@@ -9,9 +9,11 @@ namespace Zephrun {
 // such as "Assets/Zephrun.Rings.Settings".
 class Assets {
 public:
+    static constexpr std::string_view AssetResourcePath = "Assets";
+
     template <class T>
     static std::string GetResourcePath() {
-        return "Assets/" + T::s_class.FullName();
+        return std::string(AssetResourcePath).append("/").append(T::s_class.FullName());
     }
     // Returns null if the file does not exist. The caller then creates a default T.
     template <class T>

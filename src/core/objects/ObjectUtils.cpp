@@ -1,7 +1,9 @@
 #include "core/objects/ObjectUtils.h"
 
+#include "platform/interface/Rectangle.h"
 #include "platform/objects/Engine.h"
 #include "platform/objects/Layers.h"
+#include "platform/physics/Collider.h"
 #include "platform/text/Unicode.h"
 #include "platform/world/MeshRenderer.h"
 
@@ -52,6 +54,10 @@ void ObjectUtils::SetLayerRecursively(Object& object, int newLayer) {
 }
 
 const Scene& ObjectUtils::Templates() { return Engine::Get().TemplateScene(); }
+
+const Object* ObjectUtils::ElementOf(const Collider* hit) {
+    return hit && hit->Get<Rectangle>() ? &hit->Owner() : nullptr;
+}
 
 void ObjectUtils::AddMeshFilterAndRenderer(Object& parent, std::shared_ptr<const Mesh> mesh,
                                            const Material& material, int sortOrder) {

@@ -4,10 +4,12 @@
 #include "platform/objects/Scene.h"
 
 #include <functional>
+#include <span>
 #include <string_view>
 #include <vector>
 
 namespace platform {
+class Collider;
 class Mesh;
 struct Material;
 } // namespace platform
@@ -61,6 +63,17 @@ public:
         return found;
     }
 
+    // Searches the objects that a ray hit, in the given order, but only interface elements. A hit whose
+    // collider is gone is null.
+    template <class T>
+    static T* FindComponentInRaycastHits(std::span<const Collider* const> raycastHits) {
+        for (const Collider* hit : raycastHits) {
+            const Object* element = ElementOf(hit);
+            if (T* found = element ? element->Get<T>() : nullptr) return found;
+        }
+        return nullptr;
+    }
+
     // These search whole scenes, so do not call them every frame.
     template <class T>
     static T* FindObjectOfType(bool includeDisabled = false) {
@@ -110,6 +123,16 @@ public:
     static Object& SpawnPrefab(const Object& prefab, Object* parent) { return prefab.Copy(parent); }
     static Object& SpawnPrefab(const Object& prefab, const glm::vec3& position, const glm::quat& rotation,
                                Object* parent);
+    // The same for a component's object. Returns the copy's T.
+    template <std::derived_from<Component> T>
+    static T& SpawnPrefab(const T& prefab, Object* parent) {
+        return *SpawnPrefab(prefab.Owner(), parent).template Get<T>();
+    }
+    template <std::derived_from<Component> T>
+    static T& SpawnPrefab(const T& prefab, const glm::vec3& position, const glm::quat& rotation,
+                          Object* parent) {
+        return *SpawnPrefab(prefab.Owner(), position, rotation, parent).template Get<T>();
+    }
 
     // Sets the layer of the object and all its descendants. An unknown layer name is ignored.
     static void SetLayerRecursively(Object& object, std::string_view layerName);
@@ -141,6 +164,8 @@ private:
         return inactive ? Object::Include::Inactive : Object::Include::Active;
     }
     static const Scene& Templates();
+    // Returns null unless the collider belongs to an interface element.
+    static const Object* ElementOf(const Collider* hit);
 };
 
 } // namespace Zephrun

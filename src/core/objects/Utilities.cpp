@@ -14,6 +14,17 @@ bool IsUpperCase(char letter) { return letter >= 'A' && letter <= 'Z'; }
 
 } // namespace
 
+void Utilities::CopyCommonFields(const ClassInfo& sourceClass, const void* source,
+                                 const ClassInfo& destinationClass, void* destination) {
+    if (sourceClass.Base()) CopyCommonFields(*sourceClass.Base(), source, destinationClass, destination);
+    for (const Member& member : sourceClass.Members()) {
+        if (!member.Field || member.IsStatic || !member.Field->Assign) continue;
+        const Member* const field = destinationClass.FindField(member.Name);
+        if (field && field->Field == member.Field && !field->IsStatic)
+            field->Field->Assign(field->FieldOf(destination), member.FieldOf(const_cast<void*>(source)));
+    }
+}
+
 bool Utilities::GetIsLandscape() { return Screen::Aspect() > 1; }
 
 DateTime Utilities::FromUnixTime(int64_t unixTime) { return TimeUtils::FromUnixTime(unixTime); }

@@ -25,6 +25,13 @@ public:
         return found ? found : GetComponentInParent<T>(source);
     }
 
+    // Sets the fields that both classes list with the same name and type. The objects are components or
+    // assets.
+    template <class T>
+    static void ShallowCopy_Slow(const auto& source, T& destination) {
+        CopyCommonFields(source.Class(), &source, T::s_class, &destination);
+    }
+
     template <class T>
     static void Shuffle(std::vector<T>& list) {
         CollectionUtils::Shuffle(list);
@@ -44,6 +51,10 @@ public:
     static int32_t CalculateFreeAmount(int32_t price, int32_t reward, int32_t conversion);
     // Formats a field name for display: "m_delayBeforeDestroy" becomes "Delay Before Destroy".
     static std::string FormatVariableName(std::string_view name);
+
+private:
+    static void CopyCommonFields(const ClassInfo& sourceClass, const void* source,
+                                 const ClassInfo& destinationClass, void* destination);
 };
 
 } // namespace Zephrun

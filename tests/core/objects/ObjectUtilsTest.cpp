@@ -7,6 +7,7 @@
 #include "core/unused/objects/CanvasScalerExtensions.h"
 #include "core/unused/objects/RectTransformExtensions.h"
 #include "platform/maths/Rotations.h"
+#include "platform/physics/SphereCollider.h"
 #include "platform/world/Camera.h"
 #include "platform/world/MeshRenderer.h"
 #include "tests/platform/EngineTest.h"
@@ -147,11 +148,51 @@ TEST_F(ObjectTrees, ReceiveCopiedComponentsAndMeshRenderers) {
     SpeedDescriptor& ladder = b.Add<SpeedDescriptor>();
     ladder.m_overrideLevel = 2;
     EXPECT_EQ(ObjectUtils::CopyComponent(ladder, d).m_overrideLevel, 2);
+    const SpeedDescriptor& copy = ObjectUtils::SpawnPrefab(ladder, {1, 2, 3}, {1, 0, 0, 0}, &d);
+    EXPECT_EQ(copy.m_overrideLevel, 2);
+    EXPECT_EQ(copy.Owner().Parent(), &d);
 
     const auto mesh = std::make_shared<const Mesh>();
     ObjectUtils::AddMeshFilterAndRenderer(d, mesh, Material(), 3);
     EXPECT_EQ(d.Get<MeshRenderer>()->CurrentMesh(), mesh.get());
     EXPECT_EQ(d.Get<MeshRenderer>()->sortingOrder, 3);
+}
+
+TEST_F(ObjectTrees, OnlyInterfaceElementsCountAmongRaycastHits) {
+    std::vector<const Collider*> hits{nullptr};
+    for (Object* object : {&a, &b, &c, &d}) {
+        hits.push_back(&object->Add<SphereCollider>());
+        if (object != &a) object->Add<Rectangle>();
+        if (object != &b) object->Add<PQCoroutine>();
+    }
+    EXPECT_EQ(ObjectUtils::FindComponentInRaycastHits<PQCoroutine>(hits), c.Get<PQCoroutine>());
+    EXPECT_EQ(ObjectUtils::FindComponentInRaycastHits<SpeedDescriptor>(hits), nullptr);
+}
+
+class Lamp : public Component {
+    REFLECTED
+public:
+    float m_power = 1;
+    std::string m_color = "red";
+    int32_t m_age = 1;
+};
+DESCRIBE(Lamp, Component, m_power, m_color, m_age)
+
+class Lantern : public Component {
+    REFLECTED
+public:
+    int32_t m_age = 2;
+    float m_power = 2;
+    int32_t m_color = 2;
+};
+DESCRIBE(Lantern, Component, m_age, m_power, m_color)
+
+TEST_F(ObjectTrees, ShallowCopiesSetTheFieldsThatBothClassesHave) {
+    Lantern& lantern = a.Add<Lantern>();
+    Utilities::ShallowCopy_Slow(b.Add<Lamp>(), lantern);
+    EXPECT_EQ(lantern.m_power, 1);
+    EXPECT_EQ(lantern.m_age, 1);
+    EXPECT_EQ(lantern.m_color, 2) << "the types differ";
 }
 
 TEST(Utilities, FormatVariableNamesAndCalculateFreeAmounts) {
