@@ -1,5 +1,6 @@
 #include "core/unused/save/PQSaveMethodEncrypted.h"
 
+#include "core/unused/device/PlatformUtils.h"
 #include "core/unused/log/PQAssert.h"
 #include "platform/data/Resources.h"
 #include "platform/files/Files.h"
@@ -73,6 +74,7 @@ bool PQSaveMethodEncrypted::SaveData(FileType fileType, std::string_view content
             PQOutput::Breadcrumb(Format("Exception occurred during saving {0}", error.what()));
         }
         Resources::ReleaseUnused();
+        Zephrun::PlatformUtils::ClearCache(); // the disk may be full
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     return false;

@@ -121,11 +121,14 @@ TEST_F(StudioStore, FallsBackToTheBackupAndReportsFailures) {
     Store::Load();
     EXPECT_EQ(m_store.GetPropertyValue("name"), "Velko");
 
+    const std::string cached = Files::TemporaryFolder() + "/page.html";
+    Files::WriteWhole(cached, "");
     Files::Delete(m_folder / "save");
     Files::MakeFolder(m_folder / "save/in the way");
     EXPECT_FALSE(Store::Save(false));
     EXPECT_EQ(TakeErrors(),
               std::vector<std::string>{"Unable to save PQPropertyStore data of save identifier ''."});
+    EXPECT_FALSE(Files::Exists(cached)) << "a failed save makes room";
 }
 
 } // namespace
