@@ -15,6 +15,12 @@ public:
     // A live view: it reflects later changes.
     const std::vector<T>& ReadOnlyCollection() const { return m_list; }
     int32_t Count() const { return static_cast<int32_t>(m_list.size()); }
+    std::size_t Capacity() const { return m_list.capacity(); }
+    // Never drops an element.
+    void SetCapacity(std::size_t capacity) {
+        if (capacity < Capacity()) m_list.shrink_to_fit();
+        m_list.reserve(capacity);
+    }
     bool Contains(const T& obj) const { return std::ranges::find(m_list, obj) != m_list.end(); }
     T Get(int32_t index) const { return Has(index) ? m_list[index] : T(); }
 

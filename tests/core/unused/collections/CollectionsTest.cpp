@@ -40,6 +40,10 @@ TEST(Collections, ReadOnlyWrapperIgnoresIndicesOutOfRange) {
     EXPECT_EQ(seen, (std::vector{1, 3, 2}));
     list.Sort(std::greater());
     EXPECT_EQ(seen, (std::vector{3, 2, 1}));
+    for (const std::size_t capacity : {100, 3}) {
+        list.SetCapacity(capacity);
+        EXPECT_EQ(list.Capacity(), capacity);
+    }
 }
 
 TEST(Collections, SearchesReturnTheFirstMatchOrNull) {
