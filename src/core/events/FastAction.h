@@ -8,7 +8,7 @@
 
 namespace Zephrun {
 
-// What all lists of listeners offer, whatever arguments their listeners take.
+// What every FastAction offers, whatever arguments its listeners take.
 class IFastAction {
 public:
     virtual ~IFastAction() = default;

@@ -55,7 +55,7 @@ void ObjectUtils::SetLayerRecursively(Object& object, int newLayer) {
 
 const Scene& ObjectUtils::Templates() { return Engine::Get().TemplateScene(); }
 
-const Object* ObjectUtils::ElementOf(const Collider* hit) {
+const Object* ObjectUtils::InterfaceElementOf(const Collider* hit) {
     return hit && hit->Get<Rectangle>() ? &hit->Owner() : nullptr;
 }
 

@@ -68,7 +68,7 @@ public:
     template <class T>
     static T* FindComponentInRaycastHits(std::span<const Collider* const> raycastHits) {
         for (const Collider* hit : raycastHits) {
-            const Object* element = ElementOf(hit);
+            const Object* element = InterfaceElementOf(hit);
             if (T* found = element ? element->Get<T>() : nullptr) return found;
         }
         return nullptr;
@@ -165,7 +165,7 @@ private:
     }
     static const Scene& Templates();
     // Returns null unless the collider belongs to an interface element.
-    static const Object* ElementOf(const Collider* hit);
+    static const Object* InterfaceElementOf(const Collider* hit);
 };
 
 } // namespace Zephrun

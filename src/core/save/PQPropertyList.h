@@ -61,8 +61,10 @@ public:
     void Clear();
     void Reserve(std::size_t properties);
 
-private:
+    // The key under which the list stores a property of this name.
     static uint32_t KeyOf(std::string_view name) { return PQCRC32::Generate(name, PQCRC32::Case::Lower); }
+
+private:
     template <class T>
     static std::string TextOf(const T& value) {
         if constexpr (std::is_enum_v<T>) {

@@ -87,7 +87,7 @@ public:
     T Get(int32_t id, bool updateCacheIfDirty, T defaultOutput = {}) {
         return TryGet<T>(id, updateCacheIfDirty).value_or(std::move(defaultOutput));
     }
-    // Returns the values of all layers, base layer first. Pass a used list to reuse its memory.
+    // Returns the values of all layers, base layer first. Move a list in to reuse its memory.
     template <class T>
     std::vector<T> GetStack(int32_t id, std::vector<T> values = {}) const;
     // Returns what the callback makes of these values.

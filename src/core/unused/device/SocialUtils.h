@@ -11,7 +11,8 @@ namespace Zephrun {
 struct BXSocialUser;
 
 // Looks up users of the social networks: the player and their friends. The callbacks are called in a later
-// frame. An unknown id is left out of a list; for a single id, the callback receives nothing.
+// frame, when the object that asked may no longer exist, so they must hold it as a Ref. An unknown id is left
+// out of a list; for a single id, the callback receives nothing.
 class SocialUtils {
 public:
     using Profile = std::shared_ptr<const BXSocialUser>;

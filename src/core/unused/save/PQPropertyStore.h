@@ -24,13 +24,11 @@ public:
     // Identifies the save that is active initially.
     static constexpr std::string_view DefaultSaveIdentifier = "";
     static constexpr std::string_view DefaultPropertyValue = "";
-    // Only reported: all files of this store are encrypted.
+    // No file has this version, because all files of this store are encrypted.
     static constexpr int32_t UnencryptedSaveVersion = 2;
 
     // The key under which a save stores the property of this name.
-    static uint32_t GetCRC(std::string_view value) {
-        return Zephrun::PQCRC32::Generate(value, Zephrun::PQCRC32::Case::Lower);
-    }
+    static uint32_t GetCRC(std::string_view value) { return PQPropertyList::KeyOf(value); }
 
     // The pass phrase needs at least 10 bytes. Files of another client version are treated as damaged.
     PQPropertyStore(std::string_view key, int32_t clientVersion, std::string outputFileName);

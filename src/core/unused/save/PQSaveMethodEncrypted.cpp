@@ -9,6 +9,7 @@
 
 namespace Corvane {
 
+using Zephrun::PlatformUtils;
 using Zephrun::PQAssert;
 using Zephrun::PQOutput;
 
@@ -74,7 +75,7 @@ bool PQSaveMethodEncrypted::SaveData(FileType fileType, std::string_view content
             PQOutput::Breadcrumb(Format("Exception occurred during saving {0}", error.what()));
         }
         Resources::ReleaseUnused();
-        Zephrun::PlatformUtils::ClearCache(); // the disk may be full
+        PlatformUtils::ClearCache(); // the disk may be full
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     return false;
