@@ -1,6 +1,7 @@
 #include "platform/crypto/Aes128.h"
 
 #include "platform/Errors.h"
+#include "platform/text/Format.h"
 
 #include <openssl/evp.h>
 
@@ -26,7 +27,7 @@ std::optional<std::size_t> Transform(const EVP_CIPHER* cipher, std::string_view 
                           encrypt) &&
         EVP_CIPHER_CTX_set_padding(context.get(), hasPadding) &&
         EVP_CipherUpdate(context.get(), output, &length, AsUnsigned(bytes), static_cast<int>(bytes.size()));
-    if (!succeeded) throw InvalidOperationError("OpenSSL offers no AES-128");
+    if (!succeeded) throw InvalidOperationError("OpenSSL offers no AES");
     int lastLength = 0;
     if (!EVP_CipherFinal_ex(context.get(), output + length, &lastLength)) return {};
     return length + lastLength;
@@ -41,9 +42,13 @@ std::optional<std::string> Transform(const EVP_CIPHER* cipher, std::string_view 
     return result;
 }
 
-void CheckSize(std::string_view bytes, const char* name) {
-    if (bytes.size() != Aes128::BlockSize)
-        throw InvalidArgumentError(std::string("AES-128 needs ") + name + " of 16 bytes");
+const EVP_CIPHER* CipherWithKeyOf(std::size_t size) {
+    return size == 16 ? EVP_aes_128_ecb() : EVP_aes_256_ecb();
+}
+
+void CheckSize(std::string_view bytes, const char* name, std::size_t size = Aes128::BlockSize) {
+    if (bytes.size() != size)
+        throw InvalidArgumentError(Format("AES-{0} needs {1} of {2} bytes", size * 8, name, size));
 }
 
 } // namespace
@@ -72,14 +77,22 @@ std::optional<std::string> Aes128::Decrypt(std::string_view cipher) const {
     return Transform(EVP_aes_128_cbc(), m_key, &m_iv, cipher, false, false);
 }
 
-Aes128Ecb::Aes128Ecb(std::string_view key) : m_key(key) { CheckSize(m_key, "a key"); }
-
-std::string Aes128Ecb::Encrypt(std::string_view plain) const {
-    return *Transform(EVP_aes_128_ecb(), m_key, nullptr, plain, true, true);
+template <std::size_t Size>
+AesEcb<Size>::AesEcb(std::string_view key) : m_key(key) {
+    CheckSize(m_key, "a key", Size);
 }
 
-std::optional<std::string> Aes128Ecb::Decrypt(std::string_view cipher) const {
-    return Transform(EVP_aes_128_ecb(), m_key, nullptr, cipher, false, true);
+template <std::size_t Size>
+std::string AesEcb<Size>::Encrypt(std::string_view plain) const {
+    return *Transform(CipherWithKeyOf(Size), m_key, nullptr, plain, true, true);
 }
+
+template <std::size_t Size>
+std::optional<std::string> AesEcb<Size>::Decrypt(std::string_view cipher) const {
+    return Transform(CipherWithKeyOf(Size), m_key, nullptr, cipher, false, true);
+}
+
+template class AesEcb<16>;
+template class AesEcb<32>;
 
 } // namespace platform

@@ -26,12 +26,15 @@ private:
     std::string m_iv;
 };
 
-// AES-128 in ECB mode with PKCS7 padding, for formats that demand it. Equal blocks give equal cipher text, so
-// it hides little.
-class Aes128Ecb {
+// AES in ECB mode with PKCS7 padding, for formats that demand it. Equal blocks give equal cipher text, so it
+// hides little.
+template <std::size_t Size>
+class AesEcb {
 public:
-    // Throws an InvalidArgumentError unless the key has 16 bytes.
-    explicit Aes128Ecb(std::string_view key);
+    static constexpr std::size_t KeySize = Size;
+
+    // Throws an InvalidArgumentError unless the key has this size.
+    explicit AesEcb(std::string_view key);
 
     std::string Encrypt(std::string_view plain) const;
     // Returns nullopt for an incomplete block or wrong padding.
@@ -40,5 +43,7 @@ public:
 private:
     std::string m_key;
 };
+using Aes128Ecb = AesEcb<16>;
+using Aes256Ecb = AesEcb<32>;
 
 } // namespace platform
