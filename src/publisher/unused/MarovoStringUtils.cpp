@@ -77,7 +77,7 @@ MarovoStringUtils::List MarovoStringUtils::QuoteDelimitedListToStringList(std::s
     return pieces;
 }
 
-bool MarovoStringUtils::HasText(std::string_view s) { return !StringExtensions::Trim(s).empty(); }
+bool MarovoStringUtils::HasText(std::string_view s) { return !StringExtensions::IsBlank(s); }
 
 std::string MarovoStringUtils::StripFirstAndLastCharacter(std::string_view text) {
     std::size_t second = 0, last = 0;
@@ -119,9 +119,12 @@ std::string MarovoStringUtils::CombineStringWithCount(std::string_view value, in
 
 bool MarovoStringUtils::TryParsingCombinedStringWithCount(std::string_view combined, std::string& value,
                                                           int32_t& count) {
-    const List parts =
-        HasText(combined) ? Split(combined, "=", false, false) : List{std::string(combined), ""};
-    const std::optional<int32_t> number = parts.size() == 1 ? 1 : platform::ParseNumber<int32_t>(parts[1]);
+    const List parts = Split(combined, "=", false, false);
+    std::optional<int32_t> number;
+    if (parts.size() > 1)
+        number = platform::ParseNumber<int32_t>(parts[1]);
+    else if (HasText(combined))
+        number = 1;
     value = parts[0];
     count = number.value_or(0);
     return number.has_value();
