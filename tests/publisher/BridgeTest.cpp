@@ -19,7 +19,10 @@ using namespace Zephrun;
 class SessionListener : public Component {
     REFLECTED
 public:
-    void OnExit() { ++m_exits; }
+    void OnExit() {
+        ++m_exits;
+        MarovoSDKUtil::Instance().UnRegisterExitAction({this, &SessionListener::OnExit});
+    }
     void OnConfiguration() { m_channel = MarovoSDKUtil::Instance().MChannel(); }
     int m_exits = 0;
     MC m_channel = MC::M_normal;
@@ -138,11 +141,12 @@ TEST_F(PublisherBridge, ReadsTheSessionAtTheFirstLogin) {
     session.OnExitAction({&second, &SessionListener::OnExit});
     Receive("isExitWindow", "true");
     EXPECT_TRUE(session.HaveExit());
-    session.RegisterExitAction({&first, &SessionListener::OnExit});
-    session.UnRegisterExitAction({&second, &SessionListener::OnExit});
+    EXPECT_EQ(std::pair(first.m_exits, second.m_exits), std::pair(0, 1));
+    for (SessionListener* listener : {&first, &second})
+        session.RegisterExitAction({listener, &SessionListener::OnExit});
     Receive("isExitWindow", "True");
     EXPECT_FALSE(session.HaveExit());
-    EXPECT_EQ(std::pair(first.m_exits, second.m_exits), std::pair(1, 1));
+    EXPECT_EQ(std::pair(first.m_exits, second.m_exits), std::pair(1, 2));
 }
 
 TEST_F(PublisherBridge, SendsEventsInThePublishersFormat) {

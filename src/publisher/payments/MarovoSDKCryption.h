@@ -14,6 +14,8 @@ public:
 
     std::string Encrypt(std::string text) const { return text; }
     std::string Decrypt(std::string text) const { return text; }
+    std::vector<std::byte> Encrypt(std::vector<std::byte> bytes) const { return bytes; }
+    std::vector<std::byte> Decrypt(std::vector<std::byte> bytes) const { return bytes; }
     // Belongs to this player and this app. Never log or store it.
     const std::string& Key() const { return m_key; }
 
