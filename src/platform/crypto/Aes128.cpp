@@ -1,7 +1,6 @@
 #include "platform/crypto/Aes128.h"
 
 #include "platform/Errors.h"
-#include "platform/text/Format.h"
 
 #include <openssl/evp.h>
 
@@ -42,13 +41,13 @@ std::optional<std::string> Transform(const EVP_CIPHER* cipher, std::string_view 
     return result;
 }
 
-const EVP_CIPHER* CipherWithKeyOf(std::size_t size) {
-    return size == 16 ? EVP_aes_128_ecb() : EVP_aes_256_ecb();
+void CheckSize(std::string_view bytes, const char* name) {
+    if (bytes.size() != Aes128::BlockSize)
+        throw InvalidArgumentError(std::string("AES-128 needs ") + name + " of 16 bytes");
 }
 
-void CheckSize(std::string_view bytes, const char* name, std::size_t size = Aes128::BlockSize) {
-    if (bytes.size() != size)
-        throw InvalidArgumentError(Format("AES-{0} needs {1} of {2} bytes", size * 8, name, size));
+const EVP_CIPHER* EcbCipher(std::string_view key) {
+    return key.size() == 16 ? EVP_aes_128_ecb() : EVP_aes_256_ecb();
 }
 
 } // namespace
@@ -77,22 +76,17 @@ std::optional<std::string> Aes128::Decrypt(std::string_view cipher) const {
     return Transform(EVP_aes_128_cbc(), m_key, &m_iv, cipher, false, false);
 }
 
-template <std::size_t Size>
-AesEcb<Size>::AesEcb(std::string_view key) : m_key(key) {
-    CheckSize(m_key, "a key", Size);
+AesEcb::AesEcb(std::string_view key) : m_key(key) {
+    if (m_key.size() != 16 && m_key.size() != 32)
+        throw InvalidArgumentError("AES needs a key of 16 or 32 bytes");
 }
 
-template <std::size_t Size>
-std::string AesEcb<Size>::Encrypt(std::string_view plain) const {
-    return *Transform(CipherWithKeyOf(Size), m_key, nullptr, plain, true, true);
+std::string AesEcb::Encrypt(std::string_view plain) const {
+    return *Transform(EcbCipher(m_key), m_key, nullptr, plain, true, true);
 }
 
-template <std::size_t Size>
-std::optional<std::string> AesEcb<Size>::Decrypt(std::string_view cipher) const {
-    return Transform(CipherWithKeyOf(Size), m_key, nullptr, cipher, false, true);
+std::optional<std::string> AesEcb::Decrypt(std::string_view cipher) const {
+    return Transform(EcbCipher(m_key), m_key, nullptr, cipher, false, true);
 }
-
-template class AesEcb<16>;
-template class AesEcb<32>;
 
 } // namespace platform

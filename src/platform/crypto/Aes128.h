@@ -28,12 +28,9 @@ private:
 
 // AES in ECB mode with PKCS7 padding, for formats that demand it. Equal blocks give equal cipher text, so it
 // hides little.
-template <std::size_t Size>
 class AesEcb {
 public:
-    static constexpr std::size_t KeySize = Size;
-
-    // Throws an InvalidArgumentError unless the key has this size.
+    // The key has 16 bytes for AES-128 or 32 for AES-256. Throws an InvalidArgumentError for another size.
     explicit AesEcb(std::string_view key);
 
     std::string Encrypt(std::string_view plain) const;
@@ -43,7 +40,5 @@ public:
 private:
     std::string m_key;
 };
-using Aes128Ecb = AesEcb<16>;
-using Aes256Ecb = AesEcb<32>;
 
 } // namespace platform

@@ -6,12 +6,11 @@
 namespace Zephrun {
 namespace {
 
-using platform::Aes256Ecb;
-
-Aes256Ecb CipherFor(std::string_view key) {
-    std::string padded(key.substr(0, Aes256Ecb::KeySize));
-    padded.resize(Aes256Ecb::KeySize, ' ');
-    return Aes256Ecb(padded);
+platform::AesEcb CipherFor(std::string_view key) {
+    constexpr std::size_t keySize = 32;
+    std::string padded(key.substr(0, keySize));
+    padded.resize(keySize, ' ');
+    return platform::AesEcb(padded);
 }
 
 std::string_view AsText(std::span<const std::byte> bytes) {
