@@ -14,6 +14,10 @@ DESCRIBE(PQWebView, MonoSingleton<PQWebView>, Native_WebViewClosed, Native_PageV
 
 namespace {
 
+struct PageViewedListeners {
+    PQWebView::PageViewedHandlers List;
+};
+
 // Ends the address with a slash, and removes doubled slashes after the scheme.
 std::string CleanBaseUrl(std::string_view baseURL) {
     const std::size_t scheme = baseURL.find("://");
@@ -85,7 +89,7 @@ void PQWebView::OpenWebViewWithHTML(std::string_view html, std::string_view base
 // --- Messages from a native web view ---
 
 PQWebView::PageViewedHandlers& PQWebView::OnPageViewedAnalytics() {
-    return Engine::State<PageViewedHandlers>();
+    return Engine::State<PageViewedListeners>().List;
 }
 
 void PQWebView::Native_WebViewClosed(const std::string& exitCode) {
