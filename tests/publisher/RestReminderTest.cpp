@@ -19,7 +19,7 @@ protected:
     }
 };
 
-TEST_F(RestReminder, ComesOnceAnHourAndCoversNeitherTheMenuBarNorTheScore) {
+TEST_F(RestReminder, ComesOnceAnHourAboveTheBarsOfMenusAndRuns) {
     Start();
     TapAndWait("start");
     PlayFor(59);
