@@ -44,7 +44,7 @@ std::filesystem::path FindAboveExecutable(const std::string& name, std::string_v
     return folder / name;
 }
 
-// A value that cannot be used would otherwise stop the game later on, with an endless loading page.
+// A value that cannot be used would otherwise show only later on, for example as an endless loading page.
 void CheckSettings() {
     const auto require = [](std::string_view key, bool isValid, std::string_view requirement) {
         if (!isValid) SettingsFile::Fail(key, requirement);
@@ -53,8 +53,8 @@ void CheckSettings() {
         require(key, SettingsFile::Get(key).size() >= SaveCipher::ShortestPassPhrase,
                 "needs at least 10 characters");
     }
-    constexpr const char* vector = "save.initialisationVector";
-    require(vector, SettingsFile::Get(vector).size() == Aes128::BlockSize, "needs exactly 16 characters");
+    for (const char* const key : {"save.initialisationVector", "textCipher.key"})
+        require(key, SettingsFile::Get(key).size() == Aes128::BlockSize, "needs exactly 16 characters");
     constexpr const char* abTestKey = "abTest.key";
     const std::size_t size = SettingsFile::Get(abTestKey).size();
     require(abTestKey, size == 0 || size == Aes128::BlockSize, "needs exactly 16 characters, or none");

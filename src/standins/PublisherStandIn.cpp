@@ -5,6 +5,7 @@
 #include "platform/device/Device.h"
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
+#include "platform/interface/Text.h"
 #include "platform/java/JavaObject.h"
 #include "platform/json/JsonTree.h"
 #include "platform/log/Console.h"
@@ -78,7 +79,7 @@ public:
             {"initAliyunParameter", &StandIn::Ignore},
             {"getPhoneNotchInfo", &StandIn::NoNotch},
             {"dispayExit", &StandIn::DispayExit},
-            {"showTipView", &StandIn::Ignore},
+            {"showTipView", &StandIn::ShowTipView},
             {"initAd", &StandIn::InitAd},
             {"fetchRewardAd", &StandIn::FetchRewardAd},
             {"fetchInterAd", &StandIn::FetchInterAd},
@@ -151,6 +152,22 @@ private:
                                   .No = "取消",
                                   .OnAnswered = leave,
                                   .AutomaticAnswer = AnswerFromSetting("publisher.exit")});
+        return {};
+    }
+
+    // The game calls this after each minute of play. A line at the edge of the window asks the player to take
+    // a rest once an hour.
+    JavaValue ShowTipView(Values) {
+        constexpr int minutesPerHour = 60;
+        if (++m_minutesPlayed % minutesPerHour != 0) return {};
+        const Object* const resource = Resources::LoadObject("templates/publisher/rest_reminder");
+        if (!resource) return {};
+        Object& reminder = resource->Copy();
+        Scenes::MakePersistent(reminder);
+        reminder.GetInSubtree<platform::Text>()->text =
+            Format("已经玩了{0}小时，让眼睛休息一会儿吧！", m_minutesPlayed / minutesPerHour);
+        constexpr float seconds = 9; // its clip hides it earlier
+        Object::Destroy(&reminder, seconds);
         return {};
     }
 
@@ -295,6 +312,7 @@ private:
     }
 
     std::optional<PublisherIdentity> m_identity;
+    int m_minutesPlayed = 0;
     bool m_hasAnswered = false;
     bool m_isLoggedIn = false;
 };

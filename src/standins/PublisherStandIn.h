@@ -6,9 +6,9 @@ namespace Zephrun {
 
 // Replaces the publisher's SDK on a desktop and logs the player in with this installation's
 // PublisherIdentity. It replies with messages in a later frame, opens no port and never logs its arguments.
-// Its payments take no money, and its adverts are panels of a few seconds. After a game that was killed, it
-// reports the last paid orders again. data/settings.xml has the settings that make it fail or answer for the
-// player.
+// Its payments take no money, and its adverts are panels of a few seconds. After each hour of play it reminds
+// the player to take a rest. After a game that was killed, it reports the last paid orders again.
+// data/settings.xml has the settings that make it fail or answer for the player.
 class PublisherStandIn {
 public:
     static void Register();

@@ -13,16 +13,20 @@ namespace {
 TEST(GameHost, NamesASettingThatCannotBeUsed) {
     const TestFolder folder;
     const std::string own = folder / "own.xml";
-    for (const char* setting :
-         {"passPhrase=\"\"", "passPhrase=\"secret\"", "initialisationVector=\"too long for sixteen\""}) {
-        Files::WriteWhole(own, std::string("<settings>\n<save ") + setting + "/></settings>");
+    const std::pair<const char*, const char*> cases[] = {
+        {"save.passPhrase", R"(<save passPhrase=""/>)"},
+        {"save.passPhrase", R"(<save passPhrase="secret"/>)"},
+        {"save.initialisationVector", R"(<save initialisationVector="too long for sixteen"/>)"},
+        {"textCipher.key", R"(<textCipher key="secret"/>)"}};
+    for (const auto& [key, setting] : cases) {
+        Files::WriteWhole(own, Format("<settings>\n{0}</settings>", setting));
         setenv("ZEPHRUN_SETTINGS", own.c_str(), 1);
         try {
             const GameHost game;
             ADD_FAILURE() << setting << " was accepted";
         } catch (const DataError& error) {
             const std::string_view message = error.what();
-            EXPECT_TRUE(message.starts_with(own + ":2: the setting save.")) << message;
+            EXPECT_TRUE(message.starts_with(Format("{0}:2: the setting {1}", own, key))) << message;
             EXPECT_EQ(message.find("secret"), message.npos);
         }
         unsetenv("ZEPHRUN_SETTINGS");

@@ -10,6 +10,7 @@
 #include "publisher/plugin/Utils.h"
 #include "server/calls/WQNet.h"
 #include "standins/server/StandInServer.h"
+#include "store/notifications/DeepLinkingUtilities.h"
 #include "tests/FakeBrowser.h"
 #include "tests/debug/DebugMenuTest.h"
 #include "ui/stacks/DialogSystem.h"
@@ -48,6 +49,15 @@ protected:
         TapAndWait("popups");
     }
 };
+
+TEST_F(DebugMenuTest, ANotificationCanOpenIt) {
+    Start();
+    TapAndWait("start");
+    DeepLinkingUtilities::HandleReceivedNotifications(false, "GoToPage",
+                                                      DeepLinkingUtilities::ToPage("debug"));
+    WaitForPages();
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::debug);
+}
 
 TEST_F(TestTriggers, ErrorsReachTheCrashReporters) {
     auto& reported = Object::Make("reported").Add<ReportedErrors>();

@@ -7,6 +7,7 @@
 #include "publisher/plugin/Utils.h"
 #include "publisher/session/MarovoPlugin.h"
 #include "tests/TestFolder.h"
+#include "tests/TimeZone.h"
 #include "tests/platform/EngineTest.h"
 
 #include <filesystem>
@@ -14,6 +15,19 @@
 namespace {
 
 using namespace Zephrun;
+
+class SessionListener : public Component {
+    REFLECTED
+public:
+    void OnExit() {
+        ++m_exits;
+        MarovoSDKUtil::Instance().UnRegisterExitAction({this, &SessionListener::OnExit});
+    }
+    void OnConfiguration() { m_channel = MarovoSDKUtil::Instance().MChannel(); }
+    int m_exits = 0;
+    MC m_channel = MC::M_normal;
+};
+DESCRIBE(SessionListener, Component)
 
 // Fixture for the publisher layer with a fake Java side that records every call.
 class PublisherBridge : public EngineTest {
@@ -73,7 +87,8 @@ TEST_F(PublisherBridge, ForwardsEachMessageToItsListener) {
     m_sdk.Init();
     EXPECT_EQ(Receive("paySuccess", "early"), "");
     m_sdk.setPayListener(Recorder("old"), Recorder("old"), Recorder("old"), Recorder("old"));
-    m_sdk.setPayListener(Recorder("paid"), Recorder("failed"), Recorder("cancelled"), Recorder("paying"));
+    m_sdk.setPayListener(Recorder("old"), Recorder("old"), Recorder("cancelled"), Recorder("paying"));
+    m_sdk.SetPayVerifyListener(Recorder("paid"), Recorder("failed")); // leaves the other two
     m_sdk.initAd("1", Recorder("loaded"), Recorder("unloaded"));
     m_sdk.SetAdListener(Recorder("advert"));
     m_sdk.cancelAccountData(Recorder("account"));
@@ -99,23 +114,39 @@ TEST_F(PublisherBridge, ForwardsEachMessageToItsListener) {
 }
 
 TEST_F(PublisherBridge, ReadsTheSessionAtTheFirstLogin) {
-    m_results["getConfigKeys"] = R"({"app_id":"7","platform_id":"6"})";
+    m_results["getConfigKeys"] = R"({"app_id":"7","platform_id":"6","channel_id":"9"})";
     m_results["getPhoneNotchInfo"] = R"({"brand":"","is_notch_screen":true,"notch_height":80})";
     MarovoPlugin::Instance().Init({}, {}, {});
     EXPECT_EQ(MarovoSDKInit::Instance().Owner().Children().size(), 5u);
+    MarovoSDKUtil& session = MarovoSDKUtil::Instance();
+    auto& first = Object::Make("first").Add<SessionListener>();
+    auto& second = Object::Make("second").Add<SessionListener>();
+    for (SessionListener* listener : {&first, &second})
+        session.AddMarovoConfigDataAction({listener, &SessionListener::OnConfiguration});
+    session.RemovedMarovoConfigDataAction({&second, &SessionListener::OnConfiguration});
     Receive("loginError", "");
     EXPECT_EQ(m_calls.back(), "showLogin") << "nobody else would ask again";
 
     Receive("onLoginSuccess", R"({"open_id":"player"})");
     EXPECT_EQ(Utils::GetDeviceId(), "player");
-    MarovoSDKUtil& session = MarovoSDKUtil::Instance();
-    EXPECT_EQ(session.MChannel(), MC::M_oppo);
+    const MarovoSDKCryption& cipher = MarovoSDKCryption::Instance();
+    EXPECT_EQ(cipher.Key(), "player79") << "without a settings file";
+    EXPECT_EQ(cipher.Encrypt("跑得快"), "跑得快");
+    EXPECT_EQ(first.m_channel, MC::M_oppo);
+    EXPECT_EQ(second.m_channel, MC::M_normal);
     EXPECT_TRUE(session.ZNPhoneNotchInfo().Enable);
     EXPECT_EQ(session.ZNPhoneNotchInfo().Notch_Height, 80);
 
-    session.OnExitAction([&] { m_heard += session.HaveExit() ? "own" : "none"; });
-    EXPECT_EQ(Receive("isExitWindow", "true"), "own");
-    EXPECT_EQ(Receive("isExitWindow", "True"), "none");
+    session.RegisterExitAction({&first, &SessionListener::OnExit});
+    session.OnExitAction({&second, &SessionListener::OnExit});
+    Receive("isExitWindow", "true");
+    EXPECT_TRUE(session.HaveExit());
+    EXPECT_EQ(std::pair(first.m_exits, second.m_exits), std::pair(0, 1));
+    for (SessionListener* listener : {&first, &second})
+        session.RegisterExitAction({listener, &SessionListener::OnExit});
+    Receive("isExitWindow", "True");
+    EXPECT_FALSE(session.HaveExit());
+    EXPECT_EQ(std::pair(first.m_exits, second.m_exits), std::pair(1, 2));
 }
 
 TEST_F(PublisherBridge, SendsEventsInThePublishersFormat) {
@@ -128,6 +159,8 @@ TEST_F(PublisherBridge, SendsEventsInThePublishersFormat) {
     events.UpdateEventCurrencybalanceinfo(*JsonTree::Parse(R"([{"id":1,"num":250},{"id":2,"num":10}])"));
     events.UpdateRoleLevel(5);
     events.UpdateHistoryRechargel(600);
+    EXPECT_TRUE(events.GetMarovoEventData().Json().starts_with(
+        R"({"event_id":0,"server_id":1,"role_id":"player-7f",)"));
     events.SendEventData(133, MarovoMainEventData(events.GetMarovoEventData()));
     MarovoTaskFinishEventData finish(events.GetMarovoEventData());
     finish.task_name = "Free\"Run\"";
@@ -147,6 +180,20 @@ TEST_F(PublisherBridge, SendsEventsInThePublishersFormat) {
                            R"(customizeEvent 138 '{"event_id":"138", )" + player +
                                R"(, "task_id":"0", "task_name":"Free\"Run\"", "step_id":"2", )"
                                R"("task_used_time":"61", "task_status":"1", "task_type":"3"}')"}));
+}
+
+TEST_F(PublisherBridge, DatesTheRecordOfTheCloudLog) {
+    const DateTime noon(std::chrono::year(2027) / 3 / 9, std::chrono::hours(12), DateTime::Kind::Utc);
+    Time::SetWallClock(noon);
+    const TimeZone zone("UTC");
+    MarovoSDKEvent& events = MarovoSDKEvent::Instance();
+    events.ZNSendEvent("opened", {});
+    EXPECT_EQ(events.MarovoAliyunEventData().event_date, "") << "before the login";
+    LogIn();
+    events.ZNSendEvent("opened", {});
+    EXPECT_EQ(events.MarovoAliyunEventData().event_date, "3-9-2027");
+    EXPECT_EQ(events.MarovoAliyunEventData().event_time, "3-9-2027 12:00:00 PM");
+    Time::SetWallClock({});
 }
 
 TEST_F(PublisherBridge, CountsSessionsAndPlayTime) {

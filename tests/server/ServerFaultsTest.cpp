@@ -120,7 +120,7 @@ protected:
                Session().GetSynchState() == SynchState::InErrorLogin;
     }
     static std::string EncryptedAnswer(std::string_view body, std::string_view key) {
-        return HttpAnswer(200, ToBase64(Aes128Ecb(*FromBase64(key)).Encrypt(body)));
+        return HttpAnswer(200, ToBase64(AesEcb(*FromBase64(key)).Encrypt(body)));
     }
     // Sends the player a message with a gift of five premium rings.
     void SendGift() const {

@@ -5,6 +5,7 @@
 #include "platform/text/Parse.h"
 #include "platform/text/Unicode.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 namespace Zephrun {
@@ -25,6 +26,17 @@ std::string StringExtensions::RemoveWhitespace(std::string_view str) {
         if (!IsWhitespace(platform::NextCodePoint(str, at))) kept.append(str, start, at - start);
     }
     return kept;
+}
+
+std::string_view StringExtensions::Trim(std::string_view str) {
+    std::size_t first = str.size(), end = 0;
+    for (std::size_t at = 0; at < str.size();) {
+        const std::size_t start = at;
+        if (IsWhitespace(platform::NextCodePoint(str, at))) continue;
+        first = std::min(first, start);
+        end = at;
+    }
+    return end == 0 ? std::string_view() : str.substr(first, end - first);
 }
 
 float StringExtensions::ToFloatInvariant(std::string_view value) {

@@ -15,8 +15,10 @@ public:
 
     // Covers all Unicode whitespace, including the ideographic space used in Chinese.
     static bool IsWhitespace(char32_t character);
-    static bool IsBlank(std::string_view value) { return RemoveWhitespace(value).empty(); }
+    static bool IsBlank(std::string_view value) { return Trim(value).empty(); }
     static std::string RemoveWhitespace(std::string_view str);
+    // Removes such whitespace from both ends only.
+    static std::string_view Trim(std::string_view str);
 
     // Returns 0 for a blank string. Throws FormatError if the string is not a number.
     static float ToFloatInvariant(std::string_view value);

@@ -26,7 +26,7 @@ std::optional<std::size_t> Transform(const EVP_CIPHER* cipher, std::string_view 
                           encrypt) &&
         EVP_CIPHER_CTX_set_padding(context.get(), hasPadding) &&
         EVP_CipherUpdate(context.get(), output, &length, AsUnsigned(bytes), static_cast<int>(bytes.size()));
-    if (!succeeded) throw InvalidOperationError("OpenSSL offers no AES-128");
+    if (!succeeded) throw InvalidOperationError("OpenSSL offers no AES");
     int lastLength = 0;
     if (!EVP_CipherFinal_ex(context.get(), output + length, &lastLength)) return {};
     return length + lastLength;
@@ -44,6 +44,10 @@ std::optional<std::string> Transform(const EVP_CIPHER* cipher, std::string_view 
 void CheckSize(std::string_view bytes, const char* name) {
     if (bytes.size() != Aes128::BlockSize)
         throw InvalidArgumentError(std::string("AES-128 needs ") + name + " of 16 bytes");
+}
+
+const EVP_CIPHER* EcbCipher(std::string_view key) {
+    return key.size() == 16 ? EVP_aes_128_ecb() : EVP_aes_256_ecb();
 }
 
 } // namespace
@@ -72,14 +76,17 @@ std::optional<std::string> Aes128::Decrypt(std::string_view cipher) const {
     return Transform(EVP_aes_128_cbc(), m_key, &m_iv, cipher, false, false);
 }
 
-Aes128Ecb::Aes128Ecb(std::string_view key) : m_key(key) { CheckSize(m_key, "a key"); }
-
-std::string Aes128Ecb::Encrypt(std::string_view plain) const {
-    return *Transform(EVP_aes_128_ecb(), m_key, nullptr, plain, true, true);
+AesEcb::AesEcb(std::string_view key) : m_key(key) {
+    if (m_key.size() != 16 && m_key.size() != 32)
+        throw InvalidArgumentError("AES needs a key of 16 or 32 bytes");
 }
 
-std::optional<std::string> Aes128Ecb::Decrypt(std::string_view cipher) const {
-    return Transform(EVP_aes_128_ecb(), m_key, nullptr, cipher, false, true);
+std::string AesEcb::Encrypt(std::string_view plain) const {
+    return *Transform(EcbCipher(m_key), m_key, nullptr, plain, true, true);
+}
+
+std::optional<std::string> AesEcb::Decrypt(std::string_view cipher) const {
+    return Transform(EcbCipher(m_key), m_key, nullptr, cipher, false, true);
 }
 
 } // namespace platform

@@ -26,12 +26,12 @@ private:
     std::string m_iv;
 };
 
-// AES-128 in ECB mode with PKCS7 padding, for formats that demand it. Equal blocks give equal cipher text, so
-// it hides little.
-class Aes128Ecb {
+// AES in ECB mode with PKCS7 padding, for formats that demand it. Equal blocks give equal cipher text, so it
+// hides little.
+class AesEcb {
 public:
-    // Throws an InvalidArgumentError unless the key has 16 bytes.
-    explicit Aes128Ecb(std::string_view key);
+    // The key has 16 bytes for AES-128 or 32 for AES-256. Throws an InvalidArgumentError for another size.
+    explicit AesEcb(std::string_view key);
 
     std::string Encrypt(std::string_view plain) const;
     // Returns nullopt for an incomplete block or wrong padding.

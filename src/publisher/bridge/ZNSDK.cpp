@@ -36,9 +36,13 @@ void ZNSDK::setPayListener(Listener success, Listener fail, Listener cancel, Lis
     vessaCallImpl.Call("setPayListener");
 }
 
-void ZNSDK::SetPayVerifyListener(Listener success, Listener fail, Listener cancel, Listener paying) {
+void ZNSDK::SetPayVerifyListener(Listener success, Listener fail) {
     onpayverifySuccess = std::move(success);
     onpayverifyFail = std::move(fail);
+}
+
+void ZNSDK::SetPayVerifyListener(Listener success, Listener fail, Listener cancel, Listener paying) {
+    SetPayVerifyListener(std::move(success), std::move(fail));
     onpayverifyCancel = std::move(cancel);
     onpayverifyPaying = std::move(paying);
 }

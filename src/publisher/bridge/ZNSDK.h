@@ -66,6 +66,7 @@ public:
     // --- Payments ---
     void setPayListener(Listener success, Listener fail, Listener cancel, Listener paying);
     void SetPayVerifyListener(Listener success, Listener fail, Listener cancel, Listener paying);
+    void SetPayVerifyListener(Listener success, Listener fail);
     void launchPay(Text iapId, Text cpOrderId, Text extraParams, int32_t realCurrencyAmount,
                    Text realCurrencyType, int32_t serverId, Text roleId, Text cpOpenId, Text roleName,
                    int32_t roleCreateTime, int32_t roleLevel, int32_t vipLevel, Text paymentType,

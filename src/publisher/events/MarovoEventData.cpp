@@ -7,6 +7,9 @@ namespace Zephrun {
 using platform::JsonTree;
 using platform::ToText;
 
+DESCRIBE_RECORD(MarovoEventData, event_id, server_id, role_id, role_name, role_create_time, role_level,
+                party_id, vip_level, vip_remain, svip_remain, history_recharge, vip_type)
+
 JsonTree MarovoEventData::AsJson() const {
     JsonTree json(JsonTree::Kind::Object);
     json.Add("event_id", ToText(event_id));

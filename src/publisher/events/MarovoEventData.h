@@ -1,6 +1,7 @@
 #pragma once
 
-#include "platform/json/JsonTree.h"
+#include "platform/json/RecordJson.h"
+#include "platform/reflection/Describe.h"
 
 #include <cstdint>
 
@@ -9,11 +10,15 @@ namespace Zephrun {
 // The player's data, which every event of the publisher's log repeats. Each event derives from it, starts
 // with a copy and adds its own fields. The field names are the keys of the log.
 struct MarovoEventData {
+    REFLECTED_RECORD
+
     MarovoEventData() = default;
     MarovoEventData(const MarovoEventData&) = default;
     MarovoEventData& operator=(const MarovoEventData&) = default;
     virtual ~MarovoEventData() = default;
     virtual platform::JsonTree AsJson() const;
+    // The player's data as the engine writes records: with plain numbers, and without the balances.
+    std::string Json() const { return platform::ToJson(*this); }
 
     int32_t event_id = 0;
     int32_t server_id = 1;

@@ -66,4 +66,12 @@ void MarovoSDKEvent::SendEventData(int32_t eventId, const Zephrun::MarovoEventDa
     if (m_hasEventData) MarovoSDKUtil::Instance().AdCustomizeEvent(eventId, data.AsJson().Write());
 }
 
+void MarovoSDKEvent::ZNSendEvent(std::string_view /*eventName*/,
+                                 const std::map<std::string, std::string>& /*parameters*/) {
+    if (InitOnces) return;
+    const DateTime now = Time::UtcNow();
+    m_aliyunEventData.event_date = now.ToLocal().ToText("M-d-yyyy");
+    m_aliyunEventData.event_time = now.ToText("M-d-yyyy h:mm:ss tt");
+}
+
 } // namespace Zephrun

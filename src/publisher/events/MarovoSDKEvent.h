@@ -4,6 +4,8 @@
 #include "publisher/events/MarovoEventData.h"
 #include "publisher/session/MarovoMoveBehaviourSingleton.h"
 
+#include <map>
+
 namespace Zephrun {
 
 // A record of the publisher's cloud log. This edition fills it, but sends none.
@@ -48,6 +50,10 @@ public:
     void SendEventData(int32_t eventId, const Zephrun::MarovoEventData& data) const;
 
     // --- Services that the game does not use ---
+    // Dates the record of the cloud log. This edition does not send it, or the parameters.
+    void ZNSendEvent(std::string_view eventName, const std::map<std::string, std::string>& parameters);
+    const std::string& AppVersion() const { return m_appVersion; }
+    void SetAppVersion(std::string version) { m_appVersion = std::move(version); }
     MarovoBigQueryTracker& ZNEvent() { return MarovoBigQuery; }
     // The time of the first start on this device, as Unix time.
     const std::string& ZNFirstRun() const { return m_firstRun; }
@@ -62,6 +68,7 @@ private:
     Zephrun::MarovoEventData m_eventData;
     Zephrun::MarovoAliyunEventData m_aliyunEventData;
     std::string m_firstRun;
+    std::string m_appVersion;
     MarovoBigQueryTracker MarovoBigQuery;
 };
 

@@ -14,8 +14,8 @@ DESCRIBE(PQWebView, MonoSingleton<PQWebView>, Native_WebViewClosed, Native_PageV
 
 namespace {
 
-struct PageViewedActions {
-    std::vector<PQWebView::PageViewedAction> List;
+struct PageViewedListeners {
+    PQWebView::PageViewedHandlers List;
 };
 
 // Ends the address with a slash, and removes doubled slashes after the scheme.
@@ -41,12 +41,15 @@ void InsertAfterEach(std::string& text, std::string_view marker, std::string_vie
 // Opens every page in the device's browser.
 class PQWebViewNativeBridge : public IPQWebViewNativeBridge {
 public:
+    void Initialise(Component&) override {}
     void ConfigureTitleBar(const WebViewTitleBar&) override {}
     void ConfigureWebView(Color, bool) override {}
     void PrepareWebViewHeaderField(std::string_view, std::string_view) override {}
-    void OpenWebView(const std::string& url, bool, std::string_view, bool) override { Device::OpenLink(url); }
-    void OpenWebViewWithHTML(std::string_view html, std::string_view baseURL, bool,
-                             std::string_view) override {
+    void OpenWebView(const std::string& url, bool, std::string_view, bool, char) override {
+        Device::OpenLink(url);
+    }
+    void OpenWebViewWithHTML(std::string_view html, std::string_view baseURL, bool, std::string_view,
+                             char) override {
         std::string page(html);
         for (const std::string_view marker : {"<img src=\"", "<script src=\"", "<link href=\""})
             InsertAfterEach(page, marker, CleanBaseUrl(baseURL));
@@ -64,26 +67,29 @@ void PQWebView::OnCreate() {
 }
 
 IPQWebViewNativeBridge& PQWebView::Bridge() {
-    if (!m_webViewNativeBridge) m_webViewNativeBridge = std::make_shared<PQWebViewNativeBridge>();
+    if (!m_webViewNativeBridge) {
+        m_webViewNativeBridge = std::make_shared<PQWebViewNativeBridge>();
+        m_webViewNativeBridge->Initialise(*this);
+    }
     return *m_webViewNativeBridge;
 }
 
 void PQWebView::OpenWebView(const std::string& url, bool showTitleBar, std::string_view exitCommand,
                             bool allowExternalLinks, ExitAction exitCallback) {
     m_exitCallback = std::move(exitCallback);
-    Bridge().OpenWebView(url, showTitleBar, exitCommand, allowExternalLinks);
+    Bridge().OpenWebView(url, showTitleBar, exitCommand, allowExternalLinks, AnalyticsParamsSeparator);
 }
 
 void PQWebView::OpenWebViewWithHTML(std::string_view html, std::string_view baseURL, bool showTitleBar,
                                     std::string_view exitCommand, ExitAction exitCallback) {
     m_exitCallback = std::move(exitCallback);
-    Bridge().OpenWebViewWithHTML(html, baseURL, showTitleBar, exitCommand);
+    Bridge().OpenWebViewWithHTML(html, baseURL, showTitleBar, exitCommand, AnalyticsParamsSeparator);
 }
 
 // --- Messages from a native web view ---
 
-void PQWebView::AddOnPageViewedAnalytics(PageViewedAction action) {
-    Engine::State<PageViewedActions>().List.push_back(std::move(action));
+PQWebView::PageViewedHandlers& PQWebView::OnPageViewedAnalytics() {
+    return Engine::State<PageViewedListeners>().List;
 }
 
 void PQWebView::Native_WebViewClosed(const std::string& exitCode) {
@@ -93,10 +99,10 @@ void PQWebView::Native_WebViewClosed(const std::string& exitCode) {
 
 // The address may contain commas itself, so the times are taken from the end.
 void PQWebView::Native_PageViewedAnalytics(const std::string& urlWithTimestamps) {
-    const std::size_t endComma = urlWithTimestamps.rfind(',');
+    const std::size_t endComma = urlWithTimestamps.rfind(AnalyticsParamsSeparator);
     const std::size_t startComma = endComma == std::string::npos || endComma == 0
                                        ? std::string::npos
-                                       : urlWithTimestamps.rfind(',', endComma - 1);
+                                       : urlWithTimestamps.rfind(AnalyticsParamsSeparator, endComma - 1);
     if (startComma == std::string::npos) {
         return PQOutput::LogError(
             "Web page view analytics expects comma separated string containing at least 3 items");
@@ -108,7 +114,8 @@ void PQWebView::Native_PageViewedAnalytics(const std::string& urlWithTimestamps)
         if (!ParseNumber<int64_t>(time))
             return PQOutput::LogError("Web page view analytics timestamp invalid: " + time);
     }
-    for (const PageViewedAction& action : Engine::State<PageViewedActions>().List) action(url, start, end);
+    // A copy, because a listener may change the list.
+    PageViewedHandlers(OnPageViewedAnalytics()).Invoke(url, start, end);
 }
 
 } // namespace Corvane

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/events/FastAction.h"
 #include "core/systems/MonoSingleton.h"
 #include "platform/drawing/Color.h"
 
@@ -23,13 +24,16 @@ class IPQWebViewNativeBridge {
 public:
     virtual ~IPQWebViewNativeBridge() = default;
 
+    // Called first. A native web view sends its messages to this component.
+    virtual void Initialise(Component& componentOwner) = 0;
     virtual void ConfigureTitleBar(const WebViewTitleBar& titleBar) = 0;
     virtual void ConfigureWebView(Color background, bool showSystemNavigation) = 0;
     virtual void PrepareWebViewHeaderField(std::string_view field, std::string_view value) = 0;
+    // The separator stands between the parts of a message.
     virtual void OpenWebView(const std::string& url, bool showTitleBar, std::string_view exitCommand,
-                             bool allowExternalLinks) = 0;
+                             bool allowExternalLinks, char messageSeparator) = 0;
     virtual void OpenWebViewWithHTML(std::string_view html, std::string_view baseURL, bool showTitleBar,
-                                     std::string_view exitCommand) = 0;
+                                     std::string_view exitCommand, char messageSeparator) = 0;
 };
 
 // Shows web pages to the player. This edition has no web view of its own, so they open in the device's
@@ -37,12 +41,13 @@ public:
 class PQWebView : public MonoSingleton<PQWebView> {
     REFLECTED
 public:
+    static constexpr char AnalyticsParamsSeparator = ',';
     using ExitAction = std::function<void(const std::string& exitCode)>;
-    // Receives a page's address and the two times of a view.
-    using PageViewedAction =
-        std::function<void(const std::string& url, const std::string& start, const std::string& end)>;
+    // These receive a page's address and the two times of a view.
+    using PageViewedHandlers =
+        Zephrun::FastAction<const std::string&, const std::string&, const std::string&>;
 
-    static void AddOnPageViewedAnalytics(PageViewedAction action);
+    static PageViewedHandlers& OnPageViewedAnalytics();
 
     void ConfigureTitleBar(const WebViewTitleBar& titleBar) { Bridge().ConfigureTitleBar(titleBar); }
     void ConfigureWebView(Color background, bool showSystemNavigation) {

@@ -15,10 +15,8 @@ namespace {
 constexpr float gameTimeStep = 5;      // seconds
 constexpr float reminderInterval = 60; // seconds
 
-// A callback may change the list that it is in.
-void RunAll(const std::vector<MarovoSDKUtil::Action>& actions) {
-    for (const MarovoSDKUtil::Action& action : std::vector(actions)) action();
-}
+// Calls a copy, because a listener may change the list.
+void RunAll(FastAction<> actions) { actions.Invoke(); }
 
 } // namespace
 

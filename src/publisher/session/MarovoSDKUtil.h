@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/events/FastAction.h"
 #include "publisher/session/MarovoCancelAccountData.h"
 #include "publisher/session/MarovoConfigData.h"
 #include "publisher/session/MarovoMoveBehaviourSingleton.h"
@@ -14,14 +15,15 @@ namespace Zephrun {
 class MarovoSDKUtil : public MarovoMoveBehaviourSingleton<MarovoSDKUtil> {
     REFLECTED
 public:
-    using Action = std::function<void()>;
+    using Action = FastAction<>::Listener;
 
     void InitData() override;
 
     const Zephrun::MarovoConfigData& MarovoConfigData() const { return m_marovoConfigData; }
     MC MChannel() const { return m_marovoConfigData.MChannel; }
     // These run after the configuration was read.
-    void AddMarovoConfigDataAction(Action action) { MarovoConfigDataUpdata.push_back(std::move(action)); }
+    void AddMarovoConfigDataAction(const Action& action) { MarovoConfigDataUpdata += action; }
+    void RemovedMarovoConfigDataAction(const Action& action) { MarovoConfigDataUpdata -= action; }
     const Zephrun::ZNPhoneNotchInfo& ZNPhoneNotchInfo() const { return m_znPhoneNotchInfo; }
     Zephrun::MarovoCancelAccountData& MarovoCancelAccountData() { return m_cancelAccountData; }
 
@@ -51,9 +53,13 @@ public:
 
     // Whether the sales channel shows its own exit dialog.
     bool HaveExit() const { return m_haveExit; }
-    // Sets the single callback that runs when the SDK reports a press of the back key.
-    void OnExitAction(Action action) { BackToExitAction = {std::move(action)}; }
-    void RegisterExitAction(Action action) { BackToExitAction.push_back(std::move(action)); }
+    // These run when the SDK reports a press of the back key. OnExitAction removes all others.
+    void OnExitAction(const Action& action) {
+        BackToExitAction = {};
+        BackToExitAction += action;
+    }
+    void RegisterExitAction(const Action& action) { BackToExitAction += action; }
+    void UnRegisterExitAction(const Action& action) { BackToExitAction -= action; }
     void DispayExit() const;
     // Handles the SDK's back key report. The message is "true" if the channel has its own exit dialog.
     void ExitGame(const std::string& message);
@@ -87,7 +93,7 @@ private:
 
     bool InitOnces = true;
     Zephrun::MarovoConfigData m_marovoConfigData;
-    std::vector<Action> MarovoConfigDataUpdata;
+    FastAction<> MarovoConfigDataUpdata;
     Zephrun::ZNPhoneNotchInfo m_znPhoneNotchInfo;
     Zephrun::MarovoCancelAccountData m_cancelAccountData;
 
@@ -103,7 +109,7 @@ private:
     float CurrentTime = 60; // seconds until the next reminder
 
     bool m_haveExit = false;
-    std::vector<Action> BackToExitAction;
+    FastAction<> BackToExitAction;
 
     std::string AppKeyValue = "app-"; // the name of the log store
 };

@@ -24,10 +24,10 @@ struct BodyCipher {
                 "stays offline");
     }
 
-    std::optional<Aes128Ecb> Cipher;
+    std::optional<AesEcb> Cipher;
 };
 
-const std::optional<Aes128Ecb>& Cipher() { return Engine::State<BodyCipher>().Cipher; }
+const std::optional<AesEcb>& Cipher() { return Engine::State<BodyCipher>().Cipher; }
 
 } // namespace
 

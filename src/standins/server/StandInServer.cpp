@@ -511,7 +511,7 @@ private:
     const std::string m_giftCodeKey;
     const Keys m_keys;
     const ServerContent m_content;
-    const Aes128Ecb m_bodyCipher;
+    const AesEcb m_bodyCipher;
     const DateTime m_boot; // the time of the machine's boot, from which the server's time counts
     std::string m_abTestFile;
     std::string m_host;

@@ -1,6 +1,7 @@
 #include "store/notifications/DeepLinkingUtilities.h"
 
 #include "presentation/tutorial/FTUEManager.h"
+#include "shell/PQBuildConfiguration.h"
 #include "ui/commands/CanForceMenuChange.h"
 #include "ui/pages/PageIdentifiers.h"
 #include "ui/scene/GuiInitializer.h"
@@ -13,7 +14,8 @@ void DeepLinkingUtilities::HandleReceivedNotifications(bool booting, std::string
     const auto pageName = userInfo.find("pageName");
     if (action != GoToPageNotificationAction || pageName == userInfo.end()) return;
     const auto page = ParseEnum<MenuPageIdentifier>(pageName->second);
-    if (!page || *page == MenuPageIdentifier::None || pageName->second.starts_with("debug")) return;
+    if (!page || *page == MenuPageIdentifier::None) return;
+    if (pageName->second.starts_with("debug") && !PQBuildConfiguration::IsForDevelopers()) return;
     if (booting && !FTUEManager::IsFTUEActive())
         GuiInitializer::OverrideDefaultPage(*page);
     else if (!booting && CanForceMenuChange::ShouldChangeMenu())

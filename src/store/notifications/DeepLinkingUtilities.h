@@ -13,8 +13,8 @@ public:
     static NotificationManager::Parameters ToPage(std::string_view pageName) {
         return {{"action", std::string(GoToPageNotificationAction)}, {"pageName", std::string(pageName)}};
     }
-    // `booting` means that the notification has started the game. An unknown page and the debug pages are
-    // ignored.
+    // `booting` means that the notification has started the game. An unknown page is ignored. Only the
+    // developers' program has debug pages.
     static void HandleReceivedNotifications(bool booting, std::string_view action,
                                             const NotificationManager::Parameters& userInfo);
 };

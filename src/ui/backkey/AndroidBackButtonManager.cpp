@@ -9,9 +9,7 @@ DESCRIBE(AndroidBackButtonManager, MonoSingleton<AndroidBackButtonManager>, Back
 
 void AndroidBackButtonManager::OnCreate() {
     MonoSingleton::OnCreate();
-    MarovoSDKUtil::Instance().OnExitAction([manager = Ref<AndroidBackButtonManager>(this)] {
-        if (manager) manager->BackToExit();
-    });
+    MarovoSDKUtil::Instance().OnExitAction({this, &AndroidBackButtonManager::BackToExit});
 }
 
 void AndroidBackButtonManager::Register(AndroidBackButtonTrigger& trigger) { m_triggers.push_back(&trigger); }

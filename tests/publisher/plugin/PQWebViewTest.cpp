@@ -8,6 +8,16 @@ namespace {
 
 using namespace Corvane;
 
+class ViewListener : public Component {
+    REFLECTED
+public:
+    void OnView(const std::string& url, const std::string& start, const std::string& end) {
+        m_reports += url + "|" + start + "|" + end;
+    }
+    std::string m_reports;
+};
+DESCRIBE(ViewListener, Component)
+
 class WebView : public EngineTest {
 protected:
     WebView() { Files::SetDataFolder(m_folder.Path()); }
@@ -35,11 +45,9 @@ TEST_F(WebView, OpensAddressesAndPagesInTheBrowser) {
 }
 
 TEST_F(WebView, ReportsViewsAndTheExitOfTheLastPage) {
-    std::string reports;
-    PQWebView::AddOnPageViewedAnalytics(
-        [&](const std::string& url, const std::string& start, const std::string& end) {
-            reports += url + "|" + start + "|" + end;
-        });
+    auto& listener = Object::Make("listener").Add<ViewListener>();
+    const std::string& reports = listener.m_reports;
+    PQWebView::OnPageViewedAnalytics() += {&listener, &ViewListener::OnView};
     Receive("Native_PageViewedAnalytics", "a,b,1,2");
     EXPECT_EQ(reports, "a,b|1|2");
     for (const char* bad : {"1,2", "a,x,y"}) Receive("Native_PageViewedAnalytics", bad);

@@ -25,7 +25,7 @@ protected:
         return Format("HTTP/1.0 {0}\r\nContent-Length: {1}\r\n\r\n{2}", status, body.size(), body);
     }
     static std::string RespondEncrypted(std::string_view json) {
-        return Respond(ToBase64(Aes128Ecb(key).Encrypt(json)));
+        return Respond(ToBase64(AesEcb(key).Encrypt(json)));
     }
     static bool Has(const std::string& text, std::string_view part) {
         return text.find(part) != std::string::npos;
@@ -77,7 +77,7 @@ protected:
     }
     static PQNetObjectMap BodyOf(const std::string& request) {
         const std::string body = request.substr(request.find("\r\n\r\n") + 4);
-        return PQNetJSONSerializer::Decode(Aes128Ecb(key).Decrypt(FromBase64(body).value()).value()).value();
+        return PQNetJSONSerializer::Decode(AesEcb(key).Decrypt(FromBase64(body).value()).value()).value();
     }
 
     const TestFolder m_folder;

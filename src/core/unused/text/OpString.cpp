@@ -6,23 +6,6 @@
 
 namespace Zephrun {
 
-namespace {
-
-// Returns the byte range without leading and trailing whitespace, or the whole range if the text is blank.
-std::pair<std::size_t, std::size_t> TrimmedRange(std::string_view text) {
-    std::size_t first = text.npos, end = 0;
-    for (std::size_t at = 0; at < text.size();) {
-        const std::size_t start = at;
-        if (StringExtensions::IsWhitespace(platform::NextCodePoint(text, at))) continue;
-        first = std::min(first, start);
-        end = at;
-    }
-    if (first == text.npos) return {0, text.size()};
-    return {first, end};
-}
-
-} // namespace
-
 OpString& OpString::i() {
     static thread_local OpString instance = large();
     instance.sb.clear();
@@ -85,12 +68,14 @@ OpString& OpString::ToUpper() {
 }
 
 OpString& OpString::TrimStart() {
-    sb.erase(0, TrimmedRange(sb).first);
+    const std::string_view text = StringExtensions::Trim(sb);
+    if (!text.empty()) sb.erase(0, text.data() - sb.data());
     return *this;
 }
 
 OpString& OpString::TrimEnd() {
-    sb.erase(TrimmedRange(sb).second);
+    const std::string_view text = StringExtensions::Trim(sb);
+    if (!text.empty()) sb.erase(text.data() - sb.data() + text.size());
     return *this;
 }
 
