@@ -8,6 +8,7 @@
 #include "profile/missions/MissionManager.h"
 #include "shell/flow/GameFlow.h"
 #include "tests/CasualPlayer.h"
+#include "tests/TextFaults.h"
 #include "tests/TutorialPlayer.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
@@ -50,6 +51,8 @@ void GuidedPlayer::FollowHand() {
     }
     const std::string place = CurrentPlace();
     if (hands > 1) throw platform::Error(Format("{0} hands point at {1}", static_cast<int>(hands), place));
+    for (const std::string& words : FindTextsBehind("hand"))
+        throw platform::Error(Format("The hand hides \"{0}\" at {1}", words, place));
     if (++m_steps == 200) throw platform::Error("The hand leads nowhere from " + place);
     if (m_visited.insert(place).second && m_interrupt) return m_interrupt();
     m_game.Tap("tutorialTarget");

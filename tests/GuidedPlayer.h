@@ -8,7 +8,8 @@
 
 // Plays like a new player who lets the tutorial lead the way. On the pages it touches only what the hand
 // points at, and in a run it makes the moves that the prompts ask for. While no tutorial is active it plays
-// like a CasualPlayer, because the next one opens with a level of the XP ladder.
+// like a CasualPlayer, because the next one opens with a level of the XP ladder. The hand must not hide any
+// words.
 //
 //     PlayTutorial();
 //     Start();

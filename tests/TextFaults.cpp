@@ -11,6 +11,7 @@
 
 #include <ranges>
 #include <regex>
+#include <set>
 
 using namespace platform;
 
@@ -40,6 +41,18 @@ bool Covers(const Area& front, const Area& back) {
     const Area shared = front.Intersect(back);
     const auto surface = [](const Area& area) { return area.Size().x * area.Size().y; };
     return !shared.IsEmpty() && surface(shared) > 0.4f * std::min(surface(front), surface(back));
+}
+
+// Where a letter of the text is on the screen. `first` is the first of its four vertices.
+Area PlaceOfLetter(const InterfaceQuads& quads, std::size_t first, const Text& text,
+                   const InheritedState& inherited) {
+    const glm::vec2 corner = text.Get<Rectangle>()->LocalArea().Min;
+    const Area letter{corner + quads.Vertices[first].Position, corner + quads.Vertices[first + 2].Position};
+    return ToPixels(letter, text, inherited).Intersect(inherited.Clip);
+}
+
+bool IsPartOf(const Object& object, std::string_view name) {
+    return object.Name() == name || (object.Parent() && IsPartOf(*object.Parent(), name));
 }
 
 // How bright a colour looks, from 0 to 1.
@@ -75,11 +88,8 @@ float ContrastOf(Text& text, const InheritedState& inherited, const Pixels& behi
     float weakest = 21;
     for (std::size_t letter = quads.OutlineVertices; letter < quads.Vertices.size(); letter += 4) {
         const InterfaceVertex& first = quads.Vertices[letter];
-        const glm::vec2 corner = rectangle.LocalArea().Min;
-        const Area place =
-            ToPixels({corner + first.Position, corner + quads.Vertices[letter + 2].Position}, text, inherited)
-                .Intersect(inherited.Clip)
-                .Intersect({glm::vec2(0), glm::vec2(behind.Size - 1)});
+        const Area place = PlaceOfLetter(quads, letter, text, inherited)
+                               .Intersect({glm::vec2(0), glm::vec2(behind.Size - 1)});
         if (place.IsEmpty()) continue;
         const Color background = MeanColor(behind, place);
         const auto shown = [&](Color color) {
@@ -130,6 +140,40 @@ std::vector<std::string> FindPaleTexts(std::string_view page,
     });
     const auto lines = faults | std::views::values;
     return {lines.begin(), lines.end()};
+}
+
+std::vector<std::string> FindTextsBehind(std::string_view name) {
+    struct Letter {
+        Area Place;
+        const Text* Source;
+        const platform::Canvas* Page;
+    };
+    std::vector<Letter> letters;
+    std::set<std::string> hidden;
+    Canvas::VisitAll([&](Graphic& graphic, const InheritedState& inherited) {
+        if ((graphic.Tint() * inherited.Tint).A < 0.3f) return;
+        const Rectangle& rectangle = *graphic.Get<Rectangle>();
+        if (auto* const text = dynamic_cast<Text*>(&graphic)) {
+            bool hasChanged = false;
+            const InterfaceQuads& quads = text->Quads(rectangle.Size(), Canvas::PixelsPerUnit(), hasChanged);
+            for (std::size_t first = quads.OutlineVertices; first < quads.Vertices.size(); first += 4) {
+                const Area place = PlaceOfLetter(quads, first, *text, inherited);
+                if (!place.IsEmpty()) letters.push_back({place, text, inherited.Canvas});
+            }
+        } else if (IsPartOf(graphic.Owner(), name)) {
+            if (ToPixels(rectangle.LocalArea(), graphic, inherited).IsEmpty()) return; // has not grown yet
+            const auto covers = [&](const glm::vec2& pixel) {
+                return rectangle.LocalArea().Contains(inherited.Canvas->FromPixels(pixel, graphic.Owner()));
+            };
+            for (const Letter& letter : letters) {
+                const auto& [min, max] = letter.Place;
+                if (letter.Page == inherited.Canvas &&
+                    (covers(min) || covers(max) || covers({min.x, max.y}) || covers({max.x, min.y})))
+                    hidden.insert(letter.Source->text);
+            }
+        }
+    });
+    return {hidden.begin(), hidden.end()};
 }
 
 std::vector<std::string> FindTextFaults() {

@@ -16,3 +16,6 @@ std::vector<std::string> FindTextFaults();
 // screen that this takes without them. Returns one line for each.
 std::vector<std::string> FindPaleTexts(std::string_view page,
                                        const std::function<platform::Pixels()>& photograph);
+
+// Finds the texts of a page of which the images of this object, such as a stamp, hide a part.
+std::vector<std::string> FindTextsBehind(std::string_view name);

@@ -5,7 +5,6 @@
 #include "platform/data/Resources.h"
 #include "platform/interface/InputField.h"
 #include "platform/interface/Text.h"
-#include "screens/leaderboards/LeaderboardController.h"
 #include "server/ServerDispatch.h"
 #include "server/friends/BXPluginSocial.h"
 #include "server/records/SessionRecords.h"
@@ -17,7 +16,7 @@
 
 namespace Zephrun {
 
-DESCRIBE(ChangeNameDialog, DialogPage, EndEditing, SetName, CanSetName, m_userName, m_nameInput,
+DESCRIBE(ChangeNameDialog, DialogPage, EndEditing, SetName, IsChecking, CanClose, m_userName, m_nameInput,
          SensitiveFile, Event_ChangeNameResponse)
 
 namespace {
@@ -101,9 +100,8 @@ void ChangeNameDialog::Event_ChangeNameResponse(const CheckNameResponse& respons
 
 void ChangeNameDialog::OnFrame() {
     DialogPage::OnFrame();
-    if (m_wait.Update(LanguageStringIdentifier::LABEL_CHANGE_NAME,
-                      LanguageStringIdentifier::LABEL_NAME_REJECTED, &ExplainRefusal))
-        LeaderboardController::RequestFetchFriendsLeaderboard(0); // it shows the name
+    m_wait.Update(LanguageStringIdentifier::LABEL_CHANGE_NAME, LanguageStringIdentifier::LABEL_NAME_REJECTED,
+                  &ExplainRefusal);
 }
 
 } // namespace Zephrun

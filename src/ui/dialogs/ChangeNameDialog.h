@@ -26,8 +26,10 @@ public:
     void EndEditing(const std::string& newName);
     // Called by the button.
     void SetName();
-    // False while the server checks the name.
-    bool CanSetName() const { return !m_wait.IsWaiting(); }
+    // While the server checks the name, the dialog cannot be closed: a player who has left it would not learn
+    // that the name was refused.
+    bool IsChecking() const { return m_wait.IsWaiting(); }
+    bool CanClose() const { return !IsChecking(); }
 
 protected:
     void OnCreate() override;

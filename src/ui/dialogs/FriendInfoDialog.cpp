@@ -48,7 +48,8 @@ LanguageStringIdentifier RemovalText(int32_t result) {
 } // namespace
 
 void FriendInfoDialog::SetLeaderboardIndex(std::shared_ptr<EventLeaderboard> leaderboard, int32_t index) {
-    Selection() = {std::make_shared<EventLeaderboard>(*leaderboard), index, std::move(leaderboard)};
+    auto copy = leaderboard ? std::make_shared<EventLeaderboard>(*leaderboard) : nullptr;
+    Selection() = {std::move(copy), index, std::move(leaderboard)};
 }
 
 void FriendInfoDialog::OnCreate() {

@@ -23,7 +23,7 @@ struct CustomFriendResponse;
 class FriendInfoDialog : public DialogPage {
     REFLECTED
 public:
-    // Selects whom the dialog shows. Call this before opening it.
+    // Selects whom the dialog shows: nobody without a leaderboard. Call this before opening it.
     static void SetLeaderboardIndex(std::shared_ptr<EventLeaderboard> leaderboard, int32_t index);
 
     void Show(const Value& parameters) override;

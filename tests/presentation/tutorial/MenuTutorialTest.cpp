@@ -57,6 +57,7 @@ protected:
 
 TEST_F(MenuTutorialTest, TheHandLeadsANewPlayerThroughTheWholeTutorial) {
     OfferDailyBonus();
+    OfferEvents();
     StartAsNewPlayer();
     m_player.PlayTo(FTUE_Inbox_First_Prize);
     // Besides those from the road: 5 at the start, 25 for the mission, and perhaps 5 for the distance. The

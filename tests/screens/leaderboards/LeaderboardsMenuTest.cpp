@@ -122,6 +122,10 @@ TEST_F(LeaderboardsPage, ThePlayersRowShowsTheirNewName) {
     RunFor(2);
     TapAndWait("confirm");
     EXPECT_EQ(Rows().back(), "我（追风） 0");
+
+    ServerDispatch::RequestChangeName("晨风"); // like a dialog that has gone before the answer
+    RunFor(1);
+    EXPECT_EQ(Rows().back(), "我（晨风） 0");
 }
 
 TEST_F(LeaderboardsPage, AddingAFriendAgainSaysSo) {

@@ -11,6 +11,7 @@
 #include "shell/flow/PauseSystem.h"
 #include "tests/RunTest.h"
 #include "tests/SoundLog.h"
+#include "tests/TextFaults.h"
 
 namespace {
 
@@ -51,7 +52,9 @@ protected:
                     {"Enemies15", "m_primaryCriteria='CriteriaDestroyEnemy' m_NumericalTarget='15'",
                      "MISSION_DESTROY_ENEMIES", gold},
                     {"Rolls15", "m_primaryCriteria='CriteriaRoll' m_NumericalTarget='15'",
-                     "MISSION_ROLLING_SINGLE_RUN", gold}};
+                     "MISSION_ROLLING_SINGLE_RUN", gold},
+                    {"SameLane250", "m_primaryCriteria='CriteriaDistance' m_NumericalTarget='250'",
+                     "MISSION_RUN_STAY_IN_LANE", gold}}; // the longest text
         return {{"Distance500", "m_primaryCriteria='CriteriaDistance' m_NumericalTarget='500'",
                  "MISSION_RUN_DISTANCE_SINGLE_RUN", gold},
                 {"Rings300", "m_primaryCriteria='CriteriaCollectRings' m_NumericalTarget='300'",
@@ -215,6 +218,23 @@ TEST_F(MissionBoxes, PutACompletedMissionBelowTheHeading) {
     StartRunOnTheChains();
     OpenThePrizes(false, true);
     EXPECT_TRUE(Shows("任务完成！|单局变换跑道30次|")) << ScreenText();
+}
+
+TEST_F(MissionBoxes, TheStampHidesNoWords) {
+    StartRunOnTheChains(0, 3);
+    SetProgress(false, 250);
+    RunFor(0.1);
+    TapAndWait("pause");
+    RunFor(0.5);
+    EXPECT_TRUE(IsVisible("stamp"));
+    EXPECT_EQ(FindTextsBehind("stamp"), std::vector<std::string>());
+    Tap("resume");
+    RunUntil([] { return !PauseSystem::IsGamePaused(); });
+
+    OpenThePrizes(false, true);
+    RunFor(2.5);
+    EXPECT_TRUE(Card("missionB").FindDescendant("stamp")->IsActiveInHierarchy());
+    EXPECT_EQ(FindTextsBehind("stamp"), std::vector<std::string>());
 }
 
 TEST_F(MissionBoxes, SellTheCompletionOfAMissionOnce) {

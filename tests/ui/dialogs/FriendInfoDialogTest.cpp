@@ -61,5 +61,15 @@ TEST_F(FriendInfo, ShowsTheSamePlayerAfterTheLeaderboardHasChangedBehindAnotherD
     EXPECT_TRUE(Shows("小雀|最高分|8,200")) << ScreenText();
 }
 
+TEST_F(FriendInfo, ShowsNobodyWithoutALeaderboard) {
+    Start();
+    FriendInfoDialog::SetLeaderboardIndex(nullptr, 0);
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::friend_info);
+    WaitForPages();
+    EXPECT_FALSE(IsVisible("remove"));
+    TapAndWait("close");
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+}
+
 } // namespace
 } // namespace Zephrun

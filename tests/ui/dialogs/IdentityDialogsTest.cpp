@@ -76,6 +76,7 @@ TEST_F(IdentityDialogs, WithoutAServerTheNameDialogReportsAfterEightSeconds) {
     Open(Dialog::change_name);
     Tap("name");
     TypeText("追风\n");
+    Back(); // the dialog stays until the wait is over
     RunFor(7.5);
     EXPECT_TRUE(DialogSystem::Instance()->IsPageOpen(Dialog::change_name));
     RunFor(1);
