@@ -127,7 +127,8 @@ void XPProgressManager::Event_MenuSystemPageClosed(MenuPage&) {
     MenuSystem& menus = *MenuSystem::Instance();
     if (!profile || menus.NextPageID() != MenuPageIdentifier::landing) return;
     const int32_t shownLevel = ProgressLadderManager::GetLevelForXp(profile->ProgressLadderAnimatedXPAmount);
-    if (shownLevel >= profile->GetXPLevel()) return;
+    m_isShowingLevelUp = shownLevel < profile->GetXPLevel();
+    if (!m_isShowingLevelUp) return;
     menus.MoveToPage(MenuPageIdentifier::progressLadder);
     m_levelUpShownSinceLastRun = true;
 }
