@@ -25,7 +25,7 @@ struct ProgressLadderItem;
 // this value to the new level. So an animation that ends early, for whatever reason, repeats only what was
 // not paid.
 //
-// If the page was opened for a new level, it closes by itself after the animation.
+// If the page was opened for a new level, it closes by itself after the animation, unless the player scrolls.
 class ProgressLadder : public Component {
     REFLECTED
 public:

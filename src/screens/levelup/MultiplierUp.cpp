@@ -1,5 +1,6 @@
 #include "screens/levelup/MultiplierUp.h"
 
+#include "core/objects/Utilities.h"
 #include "core/routines/CoroutineUtils.h"
 #include "platform/interface/Text.h"
 #include "profile/ladder/ProgressLadderManager.h"
@@ -18,6 +19,14 @@ void MultiplierUp::OnShow(int32_t shownXp) {
     show(m_multiplierLabel, ProgressLadderManager::GetGlobalMultiplierForLevel(level));
     show(m_previousMultiplierLabel,
          level >= 2 ? ProgressLadderManager::GetGlobalMultiplierForLevel(level - 1) : 1);
+    StartRoutine(LeaveAfterAWhile());
+}
+
+Routine MultiplierUp::LeaveAfterAWhile() {
+    constexpr float timeToLook = 2.8f;
+    Routine wait = Utilities::WaitForRealSeconds(timeToLook);
+    co_await wait;
+    MenuSystem::Instance()->LeaveCurrentPage();
 }
 
 void MultiplierUp::HideComplete() {

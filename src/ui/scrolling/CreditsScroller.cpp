@@ -33,7 +33,6 @@ void CreditsScroller::Reset() {
 
 void CreditsScroller::OnFrame() {
     constexpr float goneHeight = 8;
-    constexpr float end = 0.001f; // as a share of the way; the view corrects what goes past it
     if (!m_bActivated) return;
     if (IsPlayerScrolling()) {
         m_rolledY = Owner().Position().y;
@@ -43,7 +42,8 @@ void CreditsScroller::OnFrame() {
     const float step = m_scrollSpeed * Time::Delta();
     m_endY += step;
     if (m_endY >= goneHeight) return Reset();
-    if (!m_view || m_view->Position().y > end)
+    constexpr float tolerance = 0.5f; // in units; the view corrects a step past the end
+    if (!m_view || m_view->Range().y * m_view->Position().y > tolerance)
         Owner().SetPosition(Owner().Position() + glm::vec3(0, step, 0));
     m_rolledY = Owner().Position().y;
 }
