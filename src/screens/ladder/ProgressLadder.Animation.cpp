@@ -1,6 +1,6 @@
 #include "screens/ladder/ProgressLadder.h"
 
-#include "core/objects/Utilities.h"
+#include "platform/input/Input.h"
 #include "platform/interface/ScreenMemory.h"
 #include "platform/interface/ScrollView.h"
 #include "platform/sound/AudioSource.h"
@@ -100,11 +100,12 @@ Routine ProgressLadder::AnimateProgress() {
 
 Routine ProgressLadder::LeaveUnlessInUse() {
     constexpr float timeToLook = 2;
-    Routine wait = Utilities::WaitForRealSeconds(timeToLook);
+    Routine wait = PageTime::Wait(timeToLook);
     co_await wait;
+    // The back button will belong to the next page, where it must not take a tap that was meant for this one.
+    while (!Input::Touches().empty()) co_await NextFrame();
     const bool isInUse = (m_rectFocus && m_rectFocus->IsScrolledAway()) || !DialogSystem::Instance()->Empty();
     if (isInUse) co_return;
-    // The player may be about to tap the back button, which now belongs to the next page.
     if (const MenuHud* menuBar = FindMenuBar()) ScreenMemory::Get().Forget(menuBar->Owner());
     MenuSystem::Instance()->LeaveCurrentPage();
 }

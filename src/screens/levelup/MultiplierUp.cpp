@@ -1,10 +1,10 @@
 #include "screens/levelup/MultiplierUp.h"
 
-#include "core/objects/Utilities.h"
 #include "core/routines/CoroutineUtils.h"
 #include "platform/interface/Text.h"
 #include "profile/ladder/ProgressLadderManager.h"
 #include "screens/ladder/XPProgressManager.h"
+#include "ui/pages/PageTime.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
@@ -24,7 +24,7 @@ void MultiplierUp::OnShow(int32_t shownXp) {
 
 Routine MultiplierUp::LeaveAfterAWhile() {
     constexpr float timeToLook = 2.8f;
-    Routine wait = Utilities::WaitForRealSeconds(timeToLook);
+    Routine wait = PageTime::Wait(timeToLook);
     co_await wait;
     MenuSystem::Instance()->LeaveCurrentPage();
 }

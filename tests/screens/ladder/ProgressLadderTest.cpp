@@ -268,6 +268,23 @@ TEST_F(LadderPage, ClosesByItselfAfterANewLevelUnlessThePlayerLooksAround) {
     EXPECT_TRUE(IsOn(MenuPageIdentifier::progressLadder)) << "the player has opened it";
 }
 
+TEST_F(LadderPage, ClosesNeitherBehindAHiddenWindowNorUnderAFinger) {
+    TapAndWait("left");
+    SetXp(StartOf(5) - 5, StartOf(5) + 5);
+    BackAndWait();
+    FinishAnimation();
+    SetHidden(true);
+    RunFor(5);
+    SetHidden(false);
+    RunFor(1);
+    EXPECT_TRUE(IsOn(MenuPageIdentifier::progressLadder));
+    Press("back");
+    RunFor(2);
+    Lift();
+    WaitForPages();
+    EXPECT_TRUE(IsOn(MenuPageIdentifier::landing)) << "the tap belongs to the ladder's page";
+}
+
 TEST_F(LadderPage, WaitsWhileADialogIsOpen) {
     SetXp(StartOf(5), StartOf(6) - 1);
     OpenPage();
