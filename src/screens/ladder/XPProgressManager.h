@@ -27,7 +27,7 @@ public:
 
     // True if the ladder's page was opened for a new level since the last run started. Pop-ups then wait.
     static bool LevelUpShownSinceLastRun() { return NotNull() && Instance()->m_levelUpShownSinceLastRun; }
-    // The same, but only until the player is back on the landing page.
+    // The same, but only until the player goes on to another page. "multiplierup" leads back to the ladder.
     static bool IsShowingLevelUp() { return NotNull() && Instance()->m_isShowingLevelUp; }
 
     // True while a new level waits for the ladder's page.

@@ -262,7 +262,7 @@ TEST_F(LadderPage, ClosesByItselfAfterANewLevelUnlessThePlayerLooksAround) {
         WaitForPages();
         EXPECT_TRUE(IsOn(MenuPageIdentifier::landing));
     }
-    BackAndWait();
+    TapAndWait("rings");
     OpenPage();
     RunFor(4);
     EXPECT_TRUE(IsOn(MenuPageIdentifier::progressLadder)) << "the player has opened it";
