@@ -1,8 +1,10 @@
 #include "screens/ladder/ProgressLadderFriendsListManager.h"
 
 #include "core/events/PQEventDispatch.h"
+#include "core/log/PQOutput.h"
 #include "core/save/PQPropertyList.h"
 #include "platform/interface/Rectangle.h"
+#include "platform/text/Format.h"
 #include "profile/PlayerState.h"
 #include "screens/ladder/ProgressLadder.h"
 #include "screens/ladder/ProgressLadderDisplayItem.h"
@@ -58,6 +60,13 @@ void ProgressLadderFriendsListManager::UpdateFriendsList() {
     if (!manager || !manager->m_myself) return;
     manager->m_myself->SetXP(ShownXp());
     manager->Place(*manager->m_myself);
+}
+
+void ProgressLadderFriendsListManager::DevPrintValues() const {
+    std::string text = "Here's the leaderboard as loaded from the savegame:";
+    for (int32_t i = 0; i < m_scoreLeaderboard.GetNumEntries(); ++i)
+        text += Format("\n{0}: {1} XP", m_scoreLeaderboard.GetPlayerId(i), m_scoreLeaderboard.GetUserXP(i));
+    PQOutput::LogError(text);
 }
 
 void ProgressLadderFriendsListManager::PlacePlayer() {

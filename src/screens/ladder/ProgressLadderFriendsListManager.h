@@ -21,6 +21,8 @@ public:
     // Moves the player's marker to the XP that the ladder has shown.
     static void UpdateFriendsList();
     void StopUpdatingFriends() { StopRoutines(); }
+    // Writes the leaderboard to the error log. For developers.
+    void DevPrintValues() const;
 
 protected:
     void OnCreate() override;

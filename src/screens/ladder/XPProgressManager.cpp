@@ -123,13 +123,17 @@ void XPProgressManager::Event_DebugXPValueTweaked() {
 }
 
 void XPProgressManager::Event_MenuSystemPageClosed(MenuPage&) {
+    using enum MenuPageIdentifier;
     const PlayerState* profile = PlayerState::Instance();
     MenuSystem& menus = *MenuSystem::Instance();
-    if (!profile || menus.NextPageID() != MenuPageIdentifier::landing) return;
+    const PageId next = menus.NextPageID();
+    if (next == progressLadder || next == multiplierup) return;
+    m_isShowingLevelUp = false;
+    if (!profile || next != landing) return;
     const int32_t shownLevel = ProgressLadderManager::GetLevelForXp(profile->ProgressLadderAnimatedXPAmount);
     if (shownLevel >= profile->GetXPLevel()) return;
-    menus.MoveToPage(MenuPageIdentifier::progressLadder);
-    m_levelUpShownSinceLastRun = true;
+    menus.MoveToPage(progressLadder);
+    m_isShowingLevelUp = m_levelUpShownSinceLastRun = true;
 }
 
 } // namespace Zephrun

@@ -27,6 +27,8 @@ public:
 
     // True if the ladder's page was opened for a new level since the last run started. Pop-ups then wait.
     static bool LevelUpShownSinceLastRun() { return NotNull() && Instance()->m_levelUpShownSinceLastRun; }
+    // The same, but only until the player goes on to another page. "multiplierup" leads back to the ladder.
+    static bool IsShowingLevelUp() { return NotNull() && Instance()->m_isShowingLevelUp; }
 
     // True while a new level waits for the ladder's page.
     bool LevelUpPending() const { return m_levelUpPending; }
@@ -62,6 +64,7 @@ private:
     int32_t m_pauseRequestCounter = 0;
     bool m_levelUpPending = false;
     bool m_levelUpShownSinceLastRun = false;
+    bool m_isShowingLevelUp = false;
 };
 
 } // namespace Zephrun

@@ -8,7 +8,8 @@ class Text;
 
 namespace Zephrun {
 
-// The page "multiplierup", which shows the score multiplier of a new level beside that of the level before.
+// The page "multiplierup", which shows the score multiplier of a new level beside that of the level before. A
+// dialog has just announced the new one, so the page closes by itself.
 class MultiplierUp : public MenuPage {
     REFLECTED
 public:
@@ -17,6 +18,8 @@ public:
     void HideComplete() override;
 
 private:
+    static Routine LeaveAfterAWhile();
+
     Ref<platform::Text> m_multiplierLabel;
     Ref<platform::Text> m_previousMultiplierLabel;
 };

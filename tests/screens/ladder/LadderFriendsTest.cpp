@@ -83,6 +83,10 @@ TEST_F(LadderFriends, StandBesideTheirLevelsFromTheFirstAnswerAndFromTheSave) {
     Restart();
     OpenLadder();
     EXPECT_EQ(Markers(), "我1 小雀4 风筝9 守灯人17 ");
+    ProgressLadderFriendsListManager::Instance()->DevPrintValues();
+    const std::vector<std::string> log = TakeErrors();
+    ASSERT_EQ(log.size(), 1u);
+    EXPECT_NE(log[0].find("Here's the leaderboard as loaded from the savegame:\n"), std::string::npos);
     BackAndWait();
     MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::progressLadder);
     WaitForPages();

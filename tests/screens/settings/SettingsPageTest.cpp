@@ -1,6 +1,7 @@
 #include "core/save/PQPropertyStore.h"
 #include "core/values/EnumUtilities.h"
 #include "platform/files/Files.h"
+#include "platform/interface/ScrollView.h"
 #include "platform/text/Format.h"
 #include "platform/window/SystemDialogs.h"
 #include "profile/PlayerStateDictionary.h"
@@ -135,6 +136,18 @@ TEST_F(Settings, GoingBackReturnsToTheSameTab) {
     BackAndWait();
     TapAndWait("settings");
     EXPECT_TRUE(IsVisible("credits")) << "a page that is opened anew begins with its first tab";
+}
+
+TEST_F(Settings, TheCreditsRollFromTheirStartOnEachVisit) {
+    Open("game");
+    for (int visit = 0; visit < 2; ++visit) {
+        TapAndWait("credits");
+        const auto& view = *Scenes::FindObject("roll")->Parent()->Get<ScrollView>();
+        EXPECT_GT(view.Position().y, 0.95f);
+        RunFor(20);
+        EXPECT_NEAR(view.Position().y, 0, 0.01f);
+        BackAndWait();
+    }
 }
 
 TEST_F(Settings, EveryButtonOpensItsPage) {

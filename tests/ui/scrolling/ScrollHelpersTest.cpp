@@ -198,6 +198,35 @@ TEST_F(ScrollHelpers, TheCreditsStartAgainOnceTheirEndHasLeftTheScreen) {
     EXPECT_EQ(roll.Position().y, start);
 }
 
+TEST_F(ScrollHelpers, CreditsInAScrollViewRestAtTheirEndAndCanBeScrolled) {
+    Show("<scroll name='view' rect='center 0 0 600 400'><column name='credits' rect='top 0 0 * 0'>"
+         "<CreditsScroller m_scrollSpeed='2'/><image name='first' rect='top 0 0 * 600'/>"
+         "<image name='End' rect='top 0 0 * 200'/></column></scroll>");
+    RunFrames(30);
+    const auto& view = *Scenes::FindObject("view")->Get<ScrollView>();
+    const auto position = [&] { return view.Position().y; };
+    const auto rollToEnd = [&] {
+        for (int frame = 0; position() > 0.01f && frame < 300; ++frame) RunFrames(1);
+        EXPECT_NEAR(position(), 0, 0.01f);
+    };
+    Scenes::FindObject("credits")->Get<CreditsScroller>()->OnScreenActivated();
+    RunFrames(30);
+    EXPECT_LT(position(), 0.95f);
+    Press("view");
+    Move({0, -100});
+    const float held = position();
+    RunFrames(60);
+    EXPECT_EQ(position(), held);
+    Lift();
+    rollToEnd();
+    RunFrames(60);
+    EXPECT_NEAR(position(), 0, 0.01f);
+    int frames = 0;
+    while (position() < 0.9f && frames < 600) RunFrames(1), ++frames;
+    EXPECT_LT(frames, 600) << "they start again";
+    rollToEnd();
+}
+
 TEST_F(ScrollHelpers, TheNumberPickerFollowsTheFingerWithinItsLimits) {
     Object::Make("input").Add<InputController>();
     Show(
