@@ -210,9 +210,10 @@ bool EventInfo::ShowTutorial(const Zephrun::Event& event) {
 
 void EventInfo::ShowRunButton(const Zephrun::Event* event) {
     if (!m_run) return;
-    bool isVisible = event && event->HasStarted() && !event->HasFinished() && event->IsEligible();
+    bool isVisible =
+        event && event->HasStarted() && !event->HasExpired() && !event->HasFinished() && event->IsEligible();
     // A visible button stays without tickets, because it then offers some.
-    if (isVisible) isVisible = m_run->IsActive() ? !event->HasExpired() : TicketManager::CanRunEvent(*event);
+    if (isVisible && !m_run->IsActive()) isVisible = TicketManager::CanRunEvent(*event);
     if (m_run->IsActive() != isVisible) m_run->SetActive(isVisible);
     if (event && !isVisible) ShowWhyClosed(*event);
 }

@@ -320,6 +320,21 @@ TEST_F(EventPage, ShowsItsEventFromTheFirstFrameOn) {
     EXPECT_TRUE(Shows(daily->Title()) && Shows(daily->Info())) << ScreenText();
 }
 
+// The server does not list this event, so the controller does not conclude it.
+TEST_F(EventPage, TheRunButtonDoesNotComeBackAfterTheEnd) {
+    Start();
+    TapAndWait("start");
+    const std::shared_ptr<Event> event =
+        MakeEvent([](EventDef& data) { data.m_endTimeUTC = PQTime::GetUnixTimestampMilliseconds() + 1000; });
+    Open(event);
+    EXPECT_TRUE(IsVisible("run"));
+    RunUntil([&] { return event->HasExpired(); });
+    for (int frame = 0; frame < 3; ++frame) {
+        RunFrame();
+        EXPECT_FALSE(IsVisible("run"));
+    }
+}
+
 TEST_F(EventPage, NamesTheCourierWhoWillRun) {
     Start();
     TapAndWait("start");
