@@ -125,6 +125,9 @@ bool InterstitialTriggerController::HasLocation(LocationType location) const {
 bool InterstitialTriggerController::TryToDisplay(bool afterDailyBonus) {
     using enum TriggerType;
     if (!HasPermissionToTrigger() || m_killSwitch) return false;
+    // Since then, the event may have ended, or the player may have found it without help.
+    if (HasTrigger(EventActive) && !(m_event && InterstitialTriggerManager::IsInvitationDue(*m_event)))
+        return false;
     if (!FTUEManager::IsEventFTUEComplete() && !m_allowInFtue) return false;
     if (afterDailyBonus && !HasLocation(LocationType::AfterDailyBonus)) return false;
     if (!CanShow() || (HasTrigger(FacebookLogin) && !HasLoginState()) || !TryToDisplay_Derived())
@@ -134,10 +137,8 @@ bool InterstitialTriggerController::TryToDisplay(bool afterDailyBonus) {
     return true;
 }
 
-// Since the rule got its permission, the event may have ended, or the player may have found it without help.
 bool InterstitialTriggerController::HasPermissionToTrigger() const {
-    return !HasTrigger(TriggerType::EventActive) ||
-           (m_canShow && m_event && InterstitialTriggerManager::IsInvitationDue(*m_event));
+    return !HasTrigger(TriggerType::EventActive) || m_canShow;
 }
 
 bool InterstitialTriggerController::EventRequirements() {
