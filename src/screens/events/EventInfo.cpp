@@ -31,13 +31,14 @@
 namespace Zephrun {
 
 DESCRIBE(EventInfo, MenuPage, Event_EventDataUpdated, Setup, StartEvent, SetupTabLeaderboard, IsClosed,
-         HasTakenPart, IsOpenToNewcomer, LentCharacter, GetRefresh, AwardGap, m_label, m_timeLeft,
-         m_progressScrollPanel, m_leaderboardPanel, m_progress, m_daily, m_global, m_progressBar, m_run,
-         m_closedText, m_tutorialContent, m_topTutorialText, m_bottomTutorialText, m_eventRewardPrefab,
-         m_eventRewardParent, m_leagueRankIcon, m_topPrizeImage, m_tabProgressText, m_tabUILeaderboard,
-         m_themeUpdater, m_runCost, m_leagueRank, m_leagueRankText, m_toggleLeaderboardButton,
-         m_topContentProgress, m_topContentRanking, m_topContentRankingText, m_tabProgressEvent,
-         m_tabProgressInfo, m_tabGlobalEvent, m_tabGlobalInfo, m_OnOutOfTickets, m_onShowAfterRun, m_awardGap)
+         HasTakenPart, IsOpenToNewcomer, Runner, RunnerName, IsRunnerLent, IsRunnerOwn, GetRefresh, AwardGap,
+         m_label, m_timeLeft, m_progressScrollPanel, m_leaderboardPanel, m_progress, m_daily, m_global,
+         m_progressBar, m_run, m_closedText, m_tutorialContent, m_topTutorialText, m_bottomTutorialText,
+         m_eventRewardPrefab, m_eventRewardParent, m_leagueRankIcon, m_topPrizeImage, m_tabProgressText,
+         m_tabUILeaderboard, m_themeUpdater, m_runCost, m_leagueRank, m_leagueRankText,
+         m_toggleLeaderboardButton, m_topContentProgress, m_topContentRanking, m_topContentRankingText,
+         m_tabProgressEvent, m_tabProgressInfo, m_tabGlobalEvent, m_tabGlobalInfo, m_OnOutOfTickets,
+         m_onShowAfterRun, m_awardGap)
 
 namespace {
 
@@ -54,9 +55,19 @@ bool EventInfo::HasTakenPart() {
     return event && event->PlayerProgress() > 0;
 }
 
-CharacterDefines::Type EventInfo::LentCharacter() {
+CharacterDefines::Type EventInfo::Runner() {
+    if (IsRunnerLent()) return ShownEvent()->Def().SpecialLineUp()[1];
+    const PlayerState* const profile = PlayerState::Instance();
+    return profile ? profile->GetCharacterSlot(1) : CharacterDefines::Type::None;
+}
+
+std::string EventInfo::RunnerName() {
+    return PQLanguage::GetText(CharacterDefines::GetLocalisedName(Runner()));
+}
+
+bool EventInfo::IsRunnerLent() {
     const std::shared_ptr<Zephrun::Event> event = ShownEvent();
-    return event ? event->Def().SpecialLineUp()[1] : CharacterDefines::Type::None;
+    return event && event->Def().HasSpecialLineUp();
 }
 
 void EventInfo::SetText(Object* object, const std::string& text) {
@@ -199,9 +210,10 @@ bool EventInfo::ShowTutorial(const Zephrun::Event& event) {
 
 void EventInfo::ShowRunButton(const Zephrun::Event* event) {
     if (!m_run) return;
-    bool isVisible = event && event->HasStarted() && !event->HasFinished() && event->IsEligible();
+    bool isVisible =
+        event && event->HasStarted() && !event->HasExpired() && !event->HasFinished() && event->IsEligible();
     // A visible button stays without tickets, because it then offers some.
-    if (isVisible) isVisible = m_run->IsActive() ? !event->HasExpired() : TicketManager::CanRunEvent(*event);
+    if (isVisible && !m_run->IsActive()) isVisible = TicketManager::CanRunEvent(*event);
     if (m_run->IsActive() != isVisible) m_run->SetActive(isVisible);
     if (event && !isVisible) ShowWhyClosed(*event);
 }

@@ -37,7 +37,7 @@ public:
 
     // --- For the layout ---
 
-    // Fills the page. Call this once the page is shown.
+    // Fills the page.
     void Setup();
     // The run button. A player without enough tickets is offered some.
     void StartEvent();
@@ -49,8 +49,11 @@ public:
     static bool HasTakenPart();
     // Whether a first run would win them.
     bool IsOpenToNewcomer() const { return !HasTakenPart() && !IsClosed(); }
-    // The courier in the middle of the team that the event lends, or None if the player's own team runs.
-    static CharacterDefines::Type LentCharacter();
+    // Who will run: the courier that the event lends, or the one who leads the player's own team.
+    static CharacterDefines::Type Runner();
+    static std::string RunnerName();
+    static bool IsRunnerLent();
+    static bool IsRunnerOwn() { return !IsRunnerLent(); }
     // The refreshes of a global event's progress since the last Setup().
     int32_t GetRefresh() const { return m_refresh; }
     float AwardGap() const { return m_awardGap; }

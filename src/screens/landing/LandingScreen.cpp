@@ -1,5 +1,6 @@
 #include "screens/landing/LandingScreen.h"
 
+#include "core/events/PQEventDispatch.h"
 #include "platform/interface/Button.h"
 #include "platform/text/Format.h"
 #include "screens/events/EventsMenu.h"
@@ -8,8 +9,9 @@
 
 namespace Zephrun {
 
-DESCRIBE(LandingScreen, Component, RefreshEventsNotification, m_characterSelectLeft, m_characterSelectCentre,
-         m_characterSelectRight, m_eventNotification, m_eventCount)
+DESCRIBE(LandingScreen, Component, RefreshEventsNotification, Event_EventDefinitionsUpdated,
+         m_characterSelectLeft, m_characterSelectCentre, m_characterSelectRight, m_eventNotification,
+         m_eventCount)
 
 void LandingScreen::OnCreate() {
     if (m_characterSelectLeft)
@@ -18,6 +20,12 @@ void LandingScreen::OnCreate() {
         m_characterSelectCentre->onClick.Add(this, &LandingScreen::OnCharacterCentreClicked);
     if (m_characterSelectRight)
         m_characterSelectRight->onClick.Add(this, &LandingScreen::OnCharacterRightClicked);
+}
+
+void LandingScreen::OnStart() {
+    // After the controller, which counts the new events.
+    PQEventDispatch::RegisterInterest(EventNames::EventDefinitionsUpdated, this,
+                                      PQEventDispatch::Priority::Lowest);
 }
 
 void LandingScreen::OnCharacterLeftClicked() {

@@ -20,8 +20,11 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnStart() override;
 
 private:
+    void Event_EventDefinitionsUpdated() { RefreshEventsNotification(); }
+
     Ref<Button> m_characterSelectLeft;
     Ref<Button> m_characterSelectCentre;
     Ref<Button> m_characterSelectRight;

@@ -55,10 +55,34 @@ EventLeaderboardScore::EventLeaderboardScore(const FriendRequestManager::Pending
       m_playerId(request.RequestId),
       m_name(request.FriendCode) {}
 
+void EventLeaderboardScore::UpdateEntryTypeAndStatus(LeaderboardEntryType type, RequestStatus status) {
+    EntryType = type;
+    Status = status;
+}
+
 void EventLeaderboardScore::UpdatePlayerData(int64_t playerData1, int64_t playerData2) {
     m_playerData.m_playerData1 = playerData1;
     m_playerData.m_playerData2 = playerData2;
     m_teamSnapShot = TeamSnapshot::fromServerSnapshot(m_playerData);
+}
+
+void EventLeaderboardScore::RemoveRequest() {
+    if (EntryType != LeaderboardEntryType::Request) return;
+    Status = RequestStatus::Deleted;
+    if (FriendRequestManager* const requests = FriendRequestManager::Instance())
+        requests->ChangeRequestStatus(m_name, RequestStatus::Deleted);
+}
+
+int32_t EventLeaderboardScore::GetXPLevel() const { return m_teamSnapShot ? m_teamSnapShot->XP() : -1; }
+bool EventLeaderboardScore::Vip() const { return m_teamSnapShot && m_teamSnapShot->HasVip(); }
+CharacterDefines::Type EventLeaderboardScore::GetCharacter(int32_t slot) const {
+    return m_teamSnapShot ? m_teamSnapShot->CharacterForSlot(slot) : CharacterDefines::Type::None;
+}
+int32_t EventLeaderboardScore::GetSprite(int32_t slot) const {
+    return m_teamSnapShot ? m_teamSnapShot->SpriteForSlot(slot) : -1;
+}
+int32_t EventLeaderboardScore::GetSpriteLevel(int32_t slot) const {
+    return m_teamSnapShot ? m_teamSnapShot->SpriteLevelForSlot(slot) : -1;
 }
 
 // --- Building the leaderboard ---
@@ -66,6 +90,7 @@ void EventLeaderboardScore::UpdatePlayerData(int64_t playerData1, int64_t player
 void EventLeaderboard::CreateFromServerData(const std::vector<EventLeaderboardEntry>& entries,
                                             int32_t rankUpThreshold) {
     m_leaderboard.clear();
+    m_hasList = false;
     if (entries.empty()) return;
     Merge(entries);
     m_promotionRank = rankUpThreshold;
@@ -116,7 +141,9 @@ void EventLeaderboard::AddLocalRows() {
     Sort();
 }
 
+// Whatever creates the list also sorts it.
 void EventLeaderboard::Sort(bool sortByRank) {
+    m_hasList = true;
     std::ranges::stable_sort(m_leaderboard, [sortByRank](const auto& a, const auto& b) {
         if (sortByRank && a.m_rank != b.m_rank) return a.m_rank > b.m_rank;
         return a.m_score != b.m_score ? a.m_score > b.m_score : a.m_name < b.m_name;
@@ -148,10 +175,8 @@ void EventLeaderboard::UpdateScore(int64_t playerId, int64_t newScore, const std
 
 void EventLeaderboard::UpdateEntryTypeAndStatus(int64_t playerId, LeaderboardEntryType type,
                                                 RequestStatus status) {
-    if (const auto row = Find(playerId); row != m_leaderboard.end()) {
-        row->EntryType = type;
-        row->Status = status;
-    }
+    if (const auto row = Find(playerId); row != m_leaderboard.end())
+        row->UpdateEntryTypeAndStatus(type, status);
     Sort();
 }
 
@@ -170,11 +195,7 @@ void EventLeaderboard::RemoveEntry(int32_t index) {
 }
 
 void EventLeaderboard::RemoveRequest(int32_t index) {
-    if (!At(index) || GetEntryType(index) != LeaderboardEntryType::Request) return;
-    EventLeaderboardScore& row = m_leaderboard[index];
-    row.Status = RequestStatus::Deleted;
-    if (FriendRequestManager* const requests = FriendRequestManager::Instance())
-        requests->ChangeRequestStatus(row.m_name, RequestStatus::Deleted);
+    if (At(index)) m_leaderboard[index].RemoveRequest();
 }
 
 // --- Reading rows ---
@@ -192,24 +213,16 @@ int64_t EventLeaderboard::GetUserScore(int32_t index) const { return At(index) ?
 int64_t EventLeaderboard::GetPlayerId(int32_t index) const { return At(index) ? At(index)->m_playerId : -1; }
 int32_t EventLeaderboard::GetUserRank(int32_t index) const { return At(index) ? At(index)->m_rank : -1; }
 
-int32_t EventLeaderboard::GetUserXP(int32_t index) const {
-    return At(index) && At(index)->m_teamSnapShot ? At(index)->m_teamSnapShot->XP() : -1;
-}
-bool EventLeaderboard::IsUserVip(int32_t index) const {
-    return At(index) && At(index)->m_teamSnapShot && At(index)->m_teamSnapShot->HasVip();
-}
+int32_t EventLeaderboard::GetUserXP(int32_t index) const { return At(index) ? At(index)->GetXPLevel() : -1; }
+bool EventLeaderboard::IsUserVip(int32_t index) const { return At(index) && At(index)->Vip(); }
 CharacterDefines::Type EventLeaderboard::GetCharacter(int32_t index, int32_t slot) const {
-    const EventLeaderboardScore* const row = At(index);
-    return row && row->m_teamSnapShot ? row->m_teamSnapShot->CharacterForSlot(slot)
-                                      : CharacterDefines::Type::None;
+    return At(index) ? At(index)->GetCharacter(slot) : CharacterDefines::Type::None;
 }
 int32_t EventLeaderboard::GetSprite(int32_t index, int32_t slot) const {
-    const EventLeaderboardScore* const row = At(index);
-    return row && row->m_teamSnapShot ? row->m_teamSnapShot->SpriteForSlot(slot) : -1;
+    return At(index) ? At(index)->GetSprite(slot) : -1;
 }
 int32_t EventLeaderboard::GetSpriteLevel(int32_t index, int32_t slot) const {
-    const EventLeaderboardScore* const row = At(index);
-    return row && row->m_teamSnapShot ? row->m_teamSnapShot->SpriteLevelForSlot(slot) : -1;
+    return At(index) ? At(index)->GetSpriteLevel(slot) : -1;
 }
 
 std::string EventLeaderboard::GetOwnName() {
@@ -309,6 +322,7 @@ EventLeaderboard EventLeaderboard::OnPropertyStoreLoad(const PQPropertyList& pro
         if (row.EntryType <= LeaderboardEntryType::Friend)
             row.UpdatePlayerData(number("PlayerData1"), number("PlayerData2"));
     }
+    leaderboard.m_hasList = leaderboard.GetNumEntries() > 0;
     leaderboard.m_promotionRank =
         propertyList.AsInt(Format("{0}Event_LeaderboardRankUp", prefix), leaderboard.m_promotionRank);
     return leaderboard;

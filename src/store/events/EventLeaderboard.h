@@ -20,7 +20,17 @@ public:
     explicit EventLeaderboardScore(const FakeFriendsInfo::FakeFriend& rival);
     explicit EventLeaderboardScore(const FriendRequestManager::PendingFriendRequest& request);
 
+    void UpdateEntryTypeAndStatus(LeaderboardEntryType type, RequestStatus status);
     void UpdatePlayerData(int64_t playerData1, int64_t playerData2);
+    // Marks a friend request as deleted.
+    void RemoveRequest();
+
+    // The player's team. Neutral values if it is unknown.
+    int32_t GetXPLevel() const;
+    bool Vip() const;
+    CharacterDefines::Type GetCharacter(int32_t slot) const;
+    int32_t GetSprite(int32_t slot) const;
+    int32_t GetSpriteLevel(int32_t slot) const;
 
     LeaderboardEntryType EntryType = LeaderboardEntryType::Player;
     RequestStatus Status = RequestStatus::Pending; // of a Request
@@ -54,10 +64,11 @@ public:
     void UpdatePlayerData(int64_t playerId, int64_t playerData1, int64_t playerData2);
     void Sort(bool sortByRank = false);
     void RemoveEntry(int32_t index);
-    // Marks a friend request as deleted.
     void RemoveRequest(int32_t index);
 
     int32_t GetNumEntries() const { return static_cast<int32_t>(m_leaderboard.size()); }
+    // The same, but -1 while there is no list yet.
+    int32_t GetNumEntriesSafe() const { return m_hasList ? GetNumEntries() : -1; }
     // From 1; 0 for a player who is not listed.
     int32_t GetRanking(int64_t playerId) const;
     // The last rank that is promoted to the next league.
@@ -100,6 +111,7 @@ private:
     void AddLocalRows();
 
     Scores m_leaderboard;
+    bool m_hasList = false; // a list may also be empty
     int32_t m_promotionRank = 4;
 };
 

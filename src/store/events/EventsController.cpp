@@ -155,11 +155,15 @@ void EventsController::Event_CutsceneFinished() {
 void EventsController::OnFrame() {
     const std::shared_ptr<Event>& enrolled = EnrolledEvent();
     bool isEnrolledListed = false;
+    int32_t startedEvents = 0;
     for (const std::shared_ptr<Event>& event : m_events) {
         event->Update();
+        if (event->TimeUntilStart() <= TimeSpan(0)) ++startedEvents;
         isEnrolledListed |= event == enrolled;
     }
     if (enrolled && !isEnrolledListed) enrolled->Update(); // withdrawn, but its run goes on
+    // An event that starts takes the place of an earlier one.
+    if (std::exchange(m_startedEvents, startedEvents) != startedEvents) RefreshEventBanners();
 
     if (ServerDispatch::IsServerOnline()) {
         FirstTimeRefresh();

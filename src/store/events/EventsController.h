@@ -197,6 +197,7 @@ private:
     std::shared_ptr<Event> m_eventRunEnded;
     std::shared_ptr<Event> m_lastActiveEvent;
     int32_t m_newEvents = 0;
+    int32_t m_startedEvents = 0; // in the list
     bool m_refreshEvents = false;
     bool m_firstRefreshComplete = false;
     bool m_refreshNotifications = false;

@@ -124,7 +124,10 @@ bool InterstitialTriggerController::HasLocation(LocationType location) const {
 
 bool InterstitialTriggerController::TryToDisplay(bool afterDailyBonus) {
     using enum TriggerType;
-    if ((HasTrigger(EventActive) && !HasEventToAnnounce()) || m_killSwitch) return false;
+    if (!HasPermissionToTrigger() || m_killSwitch) return false;
+    // Since then, the event may have ended, or the player may have found it without help.
+    if (HasTrigger(EventActive) && !(m_event && InterstitialTriggerManager::IsInvitationDue(*m_event)))
+        return false;
     if (!FTUEManager::IsEventFTUEComplete() && !m_allowInFtue) return false;
     if (afterDailyBonus && !HasLocation(LocationType::AfterDailyBonus)) return false;
     if (!CanShow() || (HasTrigger(FacebookLogin) && !HasLoginState()) || !TryToDisplay_Derived())
@@ -134,57 +137,60 @@ bool InterstitialTriggerController::TryToDisplay(bool afterDailyBonus) {
     return true;
 }
 
-// Since the rule got its permission, the event may have ended, or the player may have found it without help.
-bool InterstitialTriggerController::HasEventToAnnounce() const {
-    return m_canShow && m_event && !m_event->HasExpired() &&
-           !EventsController::HasEnteredEvent(m_event->EventId());
+bool InterstitialTriggerController::HasPermissionToTrigger() const {
+    return !HasTrigger(TriggerType::EventActive) || m_canShow;
+}
+
+bool InterstitialTriggerController::EventRequirements() {
+    if (!m_event) m_event = EventsController::GetEventWithInterstitial();
+    return m_event && m_event->IsOpen();
 }
 
 bool InterstitialTriggerController::CanShow() {
     using enum TriggerType;
-    return (!HasTrigger(OnceDaily) || !WasShownToday()) &&
+    return (!HasTrigger(OnceDaily) || ShouldDialogBeShownToday(m_dialogId)) &&
            (!HasTrigger(TimeInterval) || HasIntervalPassed()) &&
            (!HasTrigger(NumberOfRuns) || HaveEnoughRunsPassed()) &&
-           (!HasTrigger(NumberOfImpressions) || HasImpressionsLeft()) &&
+           (!HasTrigger(NumberOfImpressions) || ImpressionRequirements()) &&
            (!HasTrigger(DateInterval) || IsInDateInterval()) &&
            (!HasTrigger(MinimumRunsToday) || HaveEnoughRunsToday()) &&
            (!HasTrigger(MinimumRunsSession) ||
             PlayerStats::GetStat(PlayerStats::Stat::NumberOfRuns_Session) >= m_minRunsSession) &&
-           (!HasTrigger(OnceSession) || !m_shownSession);
+           (!HasTrigger(OnceSession) || ShouldDialogBeShownSession());
 }
 
-std::string InterstitialTriggerController::StoredValue(std::string_view key) const {
+std::string InterstitialTriggerController::StoredValue(std::string_view key, std::string_view dialogId) {
     const TextMap<std::string>& values = PlayerState::Instance()->DialogManager;
-    const auto value = values.find(std::string(key) + m_dialogId);
+    const auto value = values.find(std::string(key).append(dialogId));
     return value == values.end() ? std::string() : value->second;
 }
 
 // A time that a wrong clock set far in the future counts as never. The time zone can change by up to a day.
-DateTime InterstitialTriggerController::LastShown() const {
-    const DateTime time = FromStored(StoredValue(timeKey)).value_or(UnixEpoch());
+DateTime InterstitialTriggerController::LastShown(std::string_view dialogId) {
+    const DateTime time = FromStored(StoredValue(timeKey, dialogId)).value_or(UnixEpoch());
     return time - PQTime::LocalNow() > std::chrono::days(1) ? UnixEpoch() : time;
 }
 
 // A time in the future counts too, so that a flight to the west shows no dialog again.
-bool InterstitialTriggerController::WasShownToday() const {
-    return LastShown().Midnight() >= PQTime::LocalNow().Midnight();
+bool InterstitialTriggerController::ShouldDialogBeShownToday(std::string_view dialogId) {
+    return LastShown(dialogId).Midnight() < PQTime::LocalNow().Midnight();
 }
 
 bool InterstitialTriggerController::HasIntervalPassed() const {
     const double hours =
-        std::chrono::duration<double, std::ratio<3600>>(PQTime::LocalNow() - LastShown()).count();
+        std::chrono::duration<double, std::ratio<3600>>(PQTime::LocalNow() - LastShown(m_dialogId)).count();
     if (m_intervalInHours > 0) return hours > m_intervalInHours;
     if (m_intervalInMinutes > 0) return hours * 60 > m_intervalInMinutes;
     return m_intervalInDays > 0 && hours / 24 > m_intervalInDays;
 }
 
 bool InterstitialTriggerController::HaveEnoughRunsPassed() const {
-    const int64_t last = ParseNumber<int64_t>(StoredValue(runKey)).value_or(-1);
+    const int64_t last = ParseNumber<int64_t>(StoredValue(runKey, m_dialogId)).value_or(-1);
     return last == -1 ? TotalRuns() >= m_minRunCount : TotalRuns() - last >= m_intervalInRuns;
 }
 
-bool InterstitialTriggerController::HasImpressionsLeft() {
-    m_timesShown = ParseNumber<int32_t>(StoredValue(timesKey)).value_or(0);
+bool InterstitialTriggerController::ImpressionRequirements() {
+    m_timesShown = ParseNumber<int32_t>(StoredValue(timesKey, m_dialogId)).value_or(0);
     return m_timesShown < m_timesToShowTotal;
 }
 

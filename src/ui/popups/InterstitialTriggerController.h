@@ -36,8 +36,17 @@ public:
 
     // Opens the dialog if all conditions hold. `afterDailyBonus` is false for a page's own rules.
     bool TryToDisplay(bool afterDailyBonus);
+    bool TryToShow(bool afterDailyBonus) { return TryToDisplay(afterDailyBonus); }
     // Like TryToDisplay, but it only tests the conditions that do not depend on the player's account.
     bool CanShow();
+
+    // Some of the conditions.
+    bool HasPermissionToTrigger() const;
+    static bool ShouldDialogBeShownToday(std::string_view dialogId);
+    bool ShouldDialogBeShownSession() const { return !m_shownSession; }
+    bool ImpressionRequirements();
+    // Whether the live event is open. A rule without one takes the first that announces itself.
+    bool EventRequirements();
 
     const std::string& DialogId() const { return m_dialogId; }
     void SetPermissionToShow(bool isPermitted) { m_canShow = isPermitted; }
@@ -60,12 +69,8 @@ private:
     bool HasLocation(LocationType location) const;
     bool IsAt(const MenuPage& page, WhenToShow timing) const;
 
-    // The conditions.
-    bool HasEventToAnnounce() const;
-    bool WasShownToday() const;
     bool HasIntervalPassed() const;
     bool HaveEnoughRunsPassed() const;
-    bool HasImpressionsLeft();
     bool IsInDateInterval() const;
     bool HaveEnoughRunsToday();
     bool HasLoginState() const;
@@ -73,8 +78,8 @@ private:
     void MarkAsShown();
     Routine ShowSoon();
     void DialogShowComplete();
-    std::string StoredValue(std::string_view key) const;
-    DateTime LastShown() const;
+    static std::string StoredValue(std::string_view key, std::string_view dialogId);
+    static DateTime LastShown(std::string_view dialogId);
 
     DialogPageIdentifier m_pageToOpen{};
     TriggerType m_triggerType = TriggerType::OnceDaily;

@@ -33,12 +33,16 @@ InterstitialTriggerManager::GetInterstitialTriggerControllerFromId(std::string_v
     return nullptr;
 }
 
+bool InterstitialTriggerManager::IsInvitationDue(const Event& event) {
+    return event.HasStarted() && !event.HasExpired() && !EventsController::HasEnteredEvent(event.EventId());
+}
+
 void InterstitialTriggerManager::CheckDialogTriggers() {
     std::vector<std::shared_ptr<Event>> events = EventsController::GetEventListWithInterstitial();
     std::ranges::stable_sort(events, std::greater(),
                              [](const std::shared_ptr<Event>& event) { return event->Def().Priority(); });
     for (const std::shared_ptr<Event>& event : events) {
-        if (!event->HasStarted() || event->HasExpired()) continue;
+        if (!IsInvitationDue(*event)) continue;
         InterstitialTriggerController* const rule =
             GetInterstitialTriggerControllerFromId(event->Def().ContentId());
         if (!rule) continue;

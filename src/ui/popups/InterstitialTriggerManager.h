@@ -4,6 +4,7 @@
 
 namespace Zephrun {
 
+class Event;
 class InterstitialTriggerController;
 class MenuPage;
 struct EventDataResponse;
@@ -17,6 +18,8 @@ public:
     // Returns null if no rule has this dialog id.
     InterstitialTriggerController* GetInterstitialTriggerControllerFromId(std::string_view contentId) const;
     void CheckDialogTriggers();
+    // Whether the event is open and the player has not run in it yet.
+    static bool IsInvitationDue(const Event& event);
 
 protected:
     void OnCreate() override;

@@ -19,16 +19,10 @@ void SendData(const GuiPage& page, const Value& data) {
         page.Owner().SendArguments("OnShow", std::array{data.AsArgument()});
 }
 
-// Returns null while the page has not decided yet whether it has tabs.
+// Null if the page has no tabs, or hides them now.
 const Object* FindTabs(const GuiPage& page) {
     const Object* const tabs = page.Owner().FindDescendant("tabs");
     return tabs && tabs->IsActiveInHierarchy() ? tabs : nullptr;
-}
-
-void SelectTab(const GuiPage& page, const std::string& name) {
-    const Object* const tabs = FindTabs(page);
-    const Object* const tab = tabs ? tabs->FindChild(name) : nullptr;
-    if (auto* toggle = tab ? tab->Get<Toggle>() : nullptr) toggle->SetIsOn(true);
 }
 
 } // namespace
@@ -166,12 +160,13 @@ void PageStackSystem::RestoreInput(const GuiPage& page, const GuiPageRecord& rec
         field->Focus();
         field->SetValue(*record.m_typedText);
     }
-    SelectTab(page, record.m_tab);
+    const Object* const tabs = FindTabs(page);
+    const Object* const tab = tabs ? tabs->FindChild(record.m_tab) : nullptr;
+    if (auto* toggle = tab ? tab->Get<Toggle>() : nullptr) toggle->SetIsOn(true);
 }
 
 void PageStackSystem::PageOpenedHandler() {
     m_currentPage->m_onShowComplete.Remove(this, &PageStackSystem::PageOpenedHandler);
-    SelectTab(*m_currentPage, m_pageQueue.back().m_tab); // some pages show their tabs only now
     m_state = State::Open;
     Telemetry::UpdateTouchMetricsCurrentScreen();
     OnPageOpened();

@@ -312,6 +312,40 @@ TEST_F(EventPage, GoingBackReturnsToTheSameTab) {
     EXPECT_TRUE(shows("rewards", "board"));
 }
 
+TEST_F(EventPage, ShowsItsEventFromTheFirstFrameOn) {
+    const std::shared_ptr<Event> daily = StartWithEvents();
+    EventInfo::SetEvent(daily);
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::Events_Info);
+    RunUntil([] { return IsVisible("backdrop"); });
+    EXPECT_TRUE(Shows(daily->Title()) && Shows(daily->Info())) << ScreenText();
+}
+
+// The server does not list this event, so the controller does not conclude it.
+TEST_F(EventPage, TheRunButtonDoesNotComeBackAfterTheEnd) {
+    Start();
+    TapAndWait("start");
+    const std::shared_ptr<Event> event =
+        MakeEvent([](EventDef& data) { data.m_endTimeUTC = PQTime::GetUnixTimestampMilliseconds() + 1000; });
+    Open(event);
+    EXPECT_TRUE(IsVisible("run"));
+    RunUntil([&] { return event->HasExpired(); });
+    for (int frame = 0; frame < 3; ++frame) {
+        RunFrame();
+        EXPECT_FALSE(IsVisible("run"));
+    }
+}
+
+TEST_F(EventPage, NamesTheCourierWhoWillRun) {
+    Start();
+    TapAndWait("start");
+    SetTeam(Courier::Velko, Courier::Fenlo, Courier::None);
+    Open(MakeEvent());
+    EXPECT_TRUE(Shows("领跑信使|芬洛|")) << ScreenText();
+    BackAndWait();
+    Open(MakeEvent([](EventDef& data) { data.m_specialLineUp = "Umbrik"; }));
+    EXPECT_TRUE(Shows("指定信使|安布里|")) << ScreenText();
+}
+
 TEST_F(EventPage, TheLoadingPageShowsTheLentCourier) {
     Start();
     const std::shared_ptr<Event> event = MakeEvent([](EventDef& data) { data.m_specialLineUp = "Umbrik"; });

@@ -105,6 +105,25 @@ TEST_F(EventRunPages, FollowTheRankingAndLeadBackToTheEvent) {
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
 }
 
+TEST_F(EventRunPages, TheWayOnStaysInItsPlaceInATallWindow) {
+    const glm::ivec2 screen = Screen::Size();
+    Screen::Set({screen.x, screen.x * 21 / 9});
+    Start();
+    StartEventRun(MakeEvent());
+    Runner().KillPlayer();
+    WaitForResults();
+    const auto findWayOn = [&] {
+        RunFor(1); // until it has popped in
+        const std::vector<VisibleButton> buttons = VisibleButtons();
+        return std::ranges::find(buttons, "continue", &VisibleButton::Name)->Center;
+    };
+    const glm::vec2 place = findWayOn();
+    TapAndWait("continue");
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::Events_Info);
+    EXPECT_LT(glm::distance(findWayOn(), place), 1);
+    Screen::Set(screen);
+}
+
 TEST_F(EventRunPages, TheWinnerOfALeagueGetsTheRewardAndIsPromoted) {
     const TestFolder folder;
     Files::WriteWhole(folder / "events.xml", R"(<server>

@@ -93,6 +93,22 @@ TEST_F(EventsPage, TheLandingPagesBadgeCountsOnlyWhatTheListShows) {
     EXPECT_EQ(badge, std::to_string(EventsMenu::Instance()->Owner().GetAllInSubtree<EventBanner>().size()));
 }
 
+TEST_F(EventsPage, AnOpenPageFollowsTheEventsPastMidnight) {
+    OpenList();
+    BackAndWait();
+    EXPECT_FALSE(IsVisible("badge"));
+    PassTime(11h + 58min);
+    RunUntil([] { return IsVisible("badge"); }); // the server has announced the next day's events
+    EXPECT_TRUE(Shows("活动|" + ToText(EventsController::GetNewEventCount()) + "|")) << ScreenText();
+
+    TapAndWait("events");
+    const std::shared_ptr<Event> today = EventsMenu::ListedEvents().front();
+    RunUntil([&] { return today->HasFinished(); }, 180);
+    RunFor(0.1);
+    EXPECT_FALSE(Shows(today->Info()));
+    EXPECT_TRUE(Shows(EventsMenu::ListedEvents().front()->Info())) << ScreenText();
+}
+
 TEST_F(EventsPage, ABannerShowsTheStateOfItsEvent) {
     OpenList();
     const struct {

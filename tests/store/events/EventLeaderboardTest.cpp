@@ -52,6 +52,16 @@ TEST_F(EventLeaderboardTest, ListsEachPlayerOnceByScoreAndName) {
     EXPECT_EQ(m_board.GetNumEntries(), 0);
 }
 
+TEST_F(EventLeaderboardTest, TellsAnEmptyListFromNone) {
+    EXPECT_EQ(m_board.GetNumEntriesSafe(), -1);
+    m_board.CreateFromFriendLeaderboardResponse(nullptr);
+    EXPECT_EQ(m_board.GetNumEntriesSafe(), 0);
+    m_board.CreateFromServerData({EntryOf(1, 500)}, 2);
+    EXPECT_EQ(m_board.GetNumEntriesSafe(), 1);
+    m_board.CreateFromServerData({}, 2);
+    EXPECT_EQ(m_board.GetNumEntriesSafe(), -1);
+}
+
 TEST_F(EventLeaderboardTest, OfTooManyPlayersTheBestAndTheLocalOneAreKept) {
     const int64_t player = ServerDispatch::SafeLocalPlayerID();
     std::vector<EventLeaderboardEntry> entries{EntryOf(player, -1)};

@@ -5,6 +5,7 @@
 #include "profile/PlayerStats.h"
 #include "profile/inbox/InboxManager.h"
 #include "server/friends/BXPluginSocial.h"
+#include "store/events/EventsController.h"
 #include "store/notifications/NotificationManager.h"
 #include "tests/GameTest.h"
 #include "ui/popups/InterstitialTriggerController.h"
@@ -148,6 +149,35 @@ TEST_F(PopupRules, NeverBuryThePlayer) {
     EXPECT_GE(runs.size(), 3u);
     EXPECT_LE(runs.size(), 4u);
     for (std::size_t i = 1; i < runs.size(); ++i) EXPECT_GE(runs[i] - runs[i - 1], 2);
+}
+
+TEST_F(PopupRules, AnEventInWhichThePlayerHasRunLeavesTheInvitationToTheNextOne) {
+    const auto event = [](int id, std::string_view kind, std::string_view name, int priority) {
+        return Format(
+            "<event id='{0}' class='{1}' period='48' length='48' title='{2}' info='' criterion='score' "
+            "cost='1'>"
+            "<parameter key='showinterstitial' value='true'/><parameter key='contentid' value='{2}'/>"
+            "<parameter key='priority' value='{3}'/></event>",
+            id, kind, name, priority);
+    };
+    const TestFolder folder;
+    Files::WriteWhole(folder / "events.xml", "<server>" + event(1, "Progress", "first", 5) +
+                                                 event(2, "Ranking", "second", 2) + "</server>");
+    SetSetting("standInServer.events", folder / "events.xml");
+    AddRules("<InterstitialTriggerController m_dialogId='first' m_locationType='AfterDailyBonus' "
+             "m_triggerType='EventActive'/>"
+             "<InterstitialTriggerController m_dialogId='second' m_locationType='AfterDailyBonus' "
+             "m_triggerType='EventActive'/>");
+    StartAfterTutorial();
+    TapAndWait("start"); // every new page checks which event may announce itself
+    RunUntil([] { return EventsController::GetNumEvents() == 2; });
+    EXPECT_FALSE(TryToShow("second"));
+    PlayerStateWriter writer("A run in the first event");
+    writer.PlayerState.AddEnteredEvent(EventsController::GetEventWithInterstitialById("first")->EventId());
+    writer.Dispose();
+    TapAndWait("settings");
+    EXPECT_FALSE(TryToShow("first"));
+    EXPECT_TRUE(TryToShow("second"));
 }
 
 TEST_F(PopupRules, TheInvitationLogsInAndLeadsToTheReward) {
