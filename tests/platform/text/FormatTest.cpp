@@ -87,6 +87,13 @@ TEST(Format, UsesTheSeparatorsOfThePlayerOnlyInFormatsThatGroupDigits) {
     EXPECT_EQ(ToText(1234567, "n0"), "1\u00a0234\u00a0567");
 }
 
+TEST(Format, UsesTheSeparatorsOfTheCallerInEveryFormat) {
+    const NumberSeparators separators{" ", ","};
+    EXPECT_EQ(Format(&separators, "{0} {0:F1} {0:00.0} {1} {1:n1} {1:,}", 2.5f, 1234.5),
+              "2,5 2,5 02,5 1234,5 1 234,5 1 234,5");
+    EXPECT_EQ(ToText(-1.5, "Q", &separators), "-1,5");
+}
+
 TEST(Format, FillsPlaceholders) {
     EXPECT_EQ(Format("{0:n2} of {1}{0}", 1234.5, "米"), "1,234.50 of 米1234.5");
     EXPECT_EQ(Format("{{{0}}} {{0}}", 1), "{1} {0}");
