@@ -35,7 +35,7 @@ struct NumberStyle {
     void ChooseSeparators(const NumberSeparators* separators) {
         const bool groupsDigits = Kind == 'N' || Kind == ',';
         if (!separators && !groupsDigits) return;
-        ReadPlayerSeparators(); // the caller's may be the same object
+        ReadPlayerSeparators(); // `separators` may point to them
         if (!separators) separators = &PlayerNumberSeparators();
         if (groupsDigits) GroupSeparator = separators->Group;
         DecimalSeparator = separators->Decimal;
@@ -278,10 +278,6 @@ bool Fill(std::string& text, std::string_view inside, std::span<const FormatArgu
 }
 
 } // namespace
-
-void SetNumberSeparators(NumberSeparators separators) {
-    Engine::State<PlayerSeparators>() = {std::move(separators)};
-}
 
 void SetNumberSeparators(NumberSeparators (*read)()) { Engine::State<PlayerSeparators>().Read = read; }
 

@@ -15,11 +15,10 @@ struct NumberSeparators {
     std::string Group = ",";
     std::string Decimal = ".";
 };
-// Set these for the player's language. They last as long as the engine.
-void SetNumberSeparators(NumberSeparators separators);
-// The same, but `read` is called only when the first number needs them.
+// `read` returns those of the player's language. It is called when the first number needs them, and they then
+// last as long as the engine.
 void SetNumberSeparators(NumberSeparators (*read)());
-// To pass to the functions below. The object lasts as long as the engine, and is filled when they need it.
+// To pass to the functions below, which fill it when they need it. It lasts as long as the engine.
 const NumberSeparators& PlayerNumberSeparators();
 
 // One argument of Format or ToText, created by implicit conversion. It does not copy strings.

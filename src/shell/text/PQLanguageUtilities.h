@@ -13,7 +13,7 @@ public:
 
     // Groups the digits in threes and writes exactly `decimals` decimal places.
     std::string FormatNumber(const platform::FormatArgument& number, int decimals = 0) const;
-    // For Format() and ToText(), whose other formats do not use the separators of the language by themselves.
+    // Pass it to Format() or ToText() for formats such as "F1", which otherwise ignore the language.
     static const platform::NumberSeparators* NumberFormatter() { return &platform::PlayerNumberSeparators(); }
 
     template <class E>
