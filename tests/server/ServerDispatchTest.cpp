@@ -5,6 +5,9 @@
 #include "core/save/PQPropertyList.h"
 #include "core/time/PQTime.h"
 #include "profile/inbox/InboxManager.h"
+#include "profile/ladder/ProgressLadderManager.h"
+#include "profile/missions/Mission.h"
+#include "profile/missions/MissionManager.h"
 #include "runner/character/Team.h"
 #include "server/friends/FriendRequestManager.h"
 #include "shell/flow/GameFlow.h"
@@ -264,6 +267,29 @@ TEST_F(ServerDispatchTest, AGiftIsClaimedOnceAndTheServersTextsAreShown) {
     SetSetting("gameServer.host", "none");
     Restart();
     EXPECT_EQ(text(), "Certainly");
+}
+
+TEST_F(ServerDispatchTest, TheSavedTextsOfTheServerReachWhatIsReadAtTheStart) {
+    const std::string content = m_serverFolder / "content.xml";
+    Files::WriteWhole(content, R"(<server>
+        <liveString name="NUMBER_SEPARATOR" text="."/>
+        <liveString name="DECIMAL_SEPARATOR" text=","/>
+        <liveString name="MISSION_RUN_DISTANCE_SINGLE_RUN" text="Run {0}"/>
+        <liveString name="FEATURE_UNLOCK_EVENTS" text="Events"/>
+    </server>)");
+    SetSetting("standInServer.content", content);
+    Start();
+    RunUntil([] { return PQLanguage::GetTextByName("FEATURE_UNLOCK_EVENTS") == "Events"; });
+    SetSetting("gameServer.host", "none");
+    Restart();
+    EXPECT_EQ(ToText(1234.5, ","), "1.234,5");
+    EXPECT_EQ(MissionManager::Instance()->GetCurrentMission(true)->Description(), "Run 100");
+    std::string ladder;
+    for (const ProgressLadderItem& level : ProgressLadderManager::Instance()->ProgressLadderItemList()) {
+        for (const ProgressLadderReward& reward : level.m_levelRewardList) ladder += reward.m_text + "|";
+    }
+    EXPECT_NE(ladder.find("Events|"), std::string::npos) << ladder;
+    EXPECT_NE(ladder.find("x1,"), std::string::npos) << ladder;
 }
 
 // The session also sends codes by itself, so it may be sending one when the player enters another.

@@ -12,6 +12,17 @@ namespace {
 constexpr int MaxDecimals = 99;
 constexpr int MaxWidth = 1000;
 
+struct PlayerSeparators {
+    NumberSeparators Known;
+    NumberSeparators (*Read)() = nullptr; // null once they are known
+};
+
+void ReadPlayerSeparators() {
+    if (!Engine::Exists()) return;
+    auto& [known, read] = Engine::State<PlayerSeparators>();
+    if (const auto firstRead = std::exchange(read, nullptr)) known = firstRead();
+}
+
 struct NumberStyle {
     char Kind = 'G'; // as in ToText; '0' for patterns such as "00.0"
     bool LowerCase = false;
@@ -21,13 +32,13 @@ struct NumberStyle {
     std::string_view DecimalSeparator = ".";
 
     // Only a format that groups digits is for the player alone.
-    void ChooseSeparators() {
-        if (Kind != 'N' && Kind != ',') return;
-        GroupSeparator = ",";
-        if (!Engine::Exists()) return;
-        const auto& separators = Engine::State<NumberSeparators>();
-        GroupSeparator = separators.Group;
-        DecimalSeparator = separators.Decimal;
+    void ChooseSeparators(const NumberSeparators* separators) {
+        const bool groupsDigits = Kind == 'N' || Kind == ',';
+        if (!separators && !groupsDigits) return;
+        ReadPlayerSeparators(); // `separators` may point to them
+        if (!separators) separators = &PlayerNumberSeparators();
+        if (groupsDigits) GroupSeparator = separators->Group;
+        DecimalSeparator = separators->Decimal;
     }
 };
 
@@ -206,7 +217,8 @@ bool AppendNumber(std::string& text, std::floating_point auto value, const Numbe
     return true;
 }
 
-bool AppendValue(std::string& text, const FormatArgument& argument, std::string_view format) {
+bool AppendValue(std::string& text, const FormatArgument& argument, std::string_view format,
+                 const NumberSeparators* separators) {
     return std::visit(
         [&](auto value) {
             using T = decltype(value);
@@ -219,7 +231,7 @@ bool AppendValue(std::string& text, const FormatArgument& argument, std::string_
             } else {
                 std::optional<NumberStyle> style = ParseStyle(format);
                 if (!style) return false;
-                style->ChooseSeparators();
+                style->ChooseSeparators(separators);
                 return AppendNumber(text, value, *style);
             }
             return true;
@@ -251,11 +263,12 @@ std::optional<Placeholder> ParsePlaceholder(std::string_view inside) {
 }
 
 // Appends the argument for the placeholder between the braces. Returns false if the placeholder is invalid.
-bool Fill(std::string& text, std::string_view inside, std::span<const FormatArgument> arguments) {
+bool Fill(std::string& text, std::string_view inside, std::span<const FormatArgument> arguments,
+          const NumberSeparators* separators) {
     const std::optional<Placeholder> placeholder = ParsePlaceholder(inside);
     if (!placeholder || placeholder->Index >= arguments.size()) return false;
     const std::size_t start = text.size();
-    if (!AppendValue(text, arguments[placeholder->Index], placeholder->Format)) return false;
+    if (!AppendValue(text, arguments[placeholder->Index], placeholder->Format, separators)) return false;
     if (placeholder->Width == 0) return true;
 
     const auto units = static_cast<int>(CountUtf16Units(std::string_view(text).substr(start)));
@@ -266,11 +279,15 @@ bool Fill(std::string& text, std::string_view inside, std::span<const FormatArgu
 
 } // namespace
 
-void SetNumberSeparators(NumberSeparators separators) {
-    Engine::State<NumberSeparators>() = std::move(separators);
+void SetNumberSeparators(NumberSeparators (*read)()) { Engine::State<PlayerSeparators>().Read = read; }
+
+const NumberSeparators& PlayerNumberSeparators() {
+    static const NumberSeparators withoutEngine;
+    return Engine::Exists() ? Engine::State<PlayerSeparators>().Known : withoutEngine;
 }
 
-void AppendFormat(std::string& text, std::string_view format, std::span<const FormatArgument> arguments) {
+void AppendFormat(std::string& text, std::string_view format, std::span<const FormatArgument> arguments,
+                  const NumberSeparators* separators) {
     while (!format.empty()) {
         const std::size_t brace = std::min(format.find_first_of("{}"), format.size());
         text.append(format.substr(0, brace));
@@ -282,7 +299,7 @@ void AppendFormat(std::string& text, std::string_view format, std::span<const Fo
             text.push_back(format[0]);
             format.remove_prefix(2);
         } else if (format[0] == '{' && close != std::string_view::npos &&
-                   Fill(text, format.substr(1, close - 1), arguments)) {
+                   Fill(text, format.substr(1, close - 1), arguments, separators)) {
             format.remove_prefix(close + 1);
         } else {
             text.push_back(format[0]);
@@ -291,9 +308,9 @@ void AppendFormat(std::string& text, std::string_view format, std::span<const Fo
     }
 }
 
-std::string ToText(const FormatArgument& value, std::string_view format) {
+std::string ToText(const FormatArgument& value, std::string_view format, const NumberSeparators* separators) {
     std::string text;
-    if (!AppendValue(text, value, format)) AppendValue(text, value, {});
+    if (!AppendValue(text, value, format, separators)) AppendValue(text, value, {}, separators);
     return text;
 }
 

@@ -10,13 +10,16 @@
 
 namespace platform {
 
-// The thousands separator and the decimal separator in the numbers that the player reads.
+// The thousands separator and the decimal separator of a language.
 struct NumberSeparators {
     std::string Group = ",";
     std::string Decimal = ".";
 };
-// Set these for the player's language. They last as long as the engine.
-void SetNumberSeparators(NumberSeparators separators);
+// `read` returns those of the player's language. It is called when the first number needs them, and they then
+// last as long as the engine.
+void SetNumberSeparators(NumberSeparators (*read)());
+// To pass to the functions below, which fill it when they need it. It lasts as long as the engine.
+const NumberSeparators& PlayerNumberSeparators();
 
 // One argument of Format or ToText, created by implicit conversion. It does not copy strings.
 class FormatArgument {
@@ -45,19 +48,26 @@ private:
 
 // All values that players see or files store are formatted here, with US English rules on every device. Only
 // the formats that group digits use the separators of the player's language, so no file or peer can depend on
-// them.
+// them. Pass `separators` to use them in every format: with PlayerNumberSeparators(), "F1" gives a German
+// player 2,5.
 //
 // A placeholder is {index}, {index,width} (a negative width aligns left) or {index:format}, with the formats
 // of ToText. "{{" and "}}" are literal braces. Format strings may come from a server, so this never throws: a
 // placeholder that is malformed or has no argument is copied unchanged.
-void AppendFormat(std::string& text, std::string_view format, std::span<const FormatArgument> arguments);
+void AppendFormat(std::string& text, std::string_view format, std::span<const FormatArgument> arguments,
+                  const NumberSeparators* separators = nullptr);
 
 template <class... Arguments>
-std::string Format(std::string_view format, const Arguments&... arguments) {
+std::string Format(const NumberSeparators* separators, std::string_view format,
+                   const Arguments&... arguments) {
     std::string text;
     const std::array<FormatArgument, sizeof...(Arguments)> list{FormatArgument(arguments)...};
-    AppendFormat(text, format, list);
+    AppendFormat(text, format, list, separators);
     return text;
+}
+template <class... Arguments>
+std::string Format(std::string_view format, const Arguments&... arguments) {
+    return Format(static_cast<const NumberSeparators*>(nullptr), format, arguments...);
 }
 
 // Number formats, in either letter case:
@@ -70,7 +80,8 @@ std::string Format(std::string_view format, const Arguments&... arguments) {
 //   "X8"         integers, hexadecimal; a lower-case x gives lower-case digits
 //   "00.0"       at least 2 digits before the point and 1 decimal; "0" and "00" have none
 // A format that does not apply to the value is ignored. A bool is "True" or "False".
-std::string ToText(const FormatArgument& value, std::string_view format = {});
+std::string ToText(const FormatArgument& value, std::string_view format = {},
+                   const NumberSeparators* separators = nullptr);
 
 // For strings that change every frame: writes into the caller's buffer without allocating.
 using DigitBuffer = std::array<char, 24>;

@@ -41,18 +41,20 @@ void SendTutorialStep(const Ref<FTUEActionTelemetryEvent>& step) {
 
 } // namespace
 
-void Mission::OnCreate() {
-    if (m_descriptionId != LanguageStringIdentifier::None)
-        m_description = Format(PQLanguage::GetText(m_descriptionId), m_NumericalTarget, m_secondaryTarget);
+void Mission::OnStart() {
+    if (MissionManager* manager = MissionManager::Instance()) manager->Add(*this);
+}
+
+// Not formatted earlier, because the save brings back the server's texts after the missions are created.
+const std::string& Mission::Description() const {
+    if (!m_description.empty() || m_descriptionId == LanguageStringIdentifier::None) return m_description;
+    m_description = Format(PQLanguage::GetText(m_descriptionId), m_NumericalTarget, m_secondaryTarget);
     // The texts do not say whose turn it must be.
     if (m_RequiredCharacter != CharacterDefines::Type::None && !m_description.empty()) {
         m_description = PQLanguage::GetText(CharacterDefines::GetLocalisedName(m_RequiredCharacter)) + "：" +
                         m_description;
     }
-}
-
-void Mission::OnStart() {
-    if (MissionManager* manager = MissionManager::Instance()) manager->Add(*this);
+    return m_description;
 }
 
 std::shared_ptr<Picture> Mission::Image() const {
@@ -214,7 +216,7 @@ void Mission::AwardReward(PlayerStateWriter& writer) {
     const std::vector<InboxManager::InboxItem>& inbox = writer.PlayerState.Instance().LocalInboxItems;
     const std::ptrdiff_t firstNew = std::ssize(inbox);
     for (const Ref<Reward>& reward : m_rewards) {
-        InboxManager::AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE, m_description,
+        InboxManager::AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE, Description(),
                               reward->ProductID(), reward->RewardInteger(), writer);
     }
     // A reward of several boxes is one item for each box.

@@ -31,7 +31,7 @@ public:
     int32_t SecondaryTarget() const { return m_secondaryTarget; }
     LanguageStringIdentifier DescriptionId() const { return m_descriptionId; }
     // Localised, with the targets filled in.
-    const std::string& Description() const { return m_description; }
+    const std::string& Description() const;
     // The mission's own picture, or else that of its criterion.
     std::shared_ptr<Picture> Image() const;
     const std::string& SkipProductID() const { return m_skipProductID; }
@@ -92,10 +92,9 @@ public:
     bool m_Skipped = false;
     bool m_InOneRun = true; // otherwise the progress adds up over several runs
     int64_t m_progress = 0;
-    std::string m_description;
+    mutable std::string m_description; // empty until Description() is called
 
 protected:
-    void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
 

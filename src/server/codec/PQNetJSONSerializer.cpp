@@ -199,4 +199,15 @@ std::optional<PQNetObjectMap> PQNetJSONSerializer::Decode(std::string_view text)
     return {};
 }
 
+std::optional<PQNetObjectMap> PQNetJSONSerializer::Decode(std::span<const std::byte> bytes) {
+    std::string text;
+    for (const std::byte byte : bytes) text.push_back(byte < std::byte{128} ? static_cast<char>(byte) : '?');
+    return Decode(text);
+}
+
+bool PQNetJSONSerializer::IsNumeric(const PQNetValue& value) {
+    const std::string* const text = value.As<std::string>();
+    return text ? ParseNumber<float>(*text).has_value() : PQNetObjectMap::isNumeric(value);
+}
+
 } // namespace Zephrun

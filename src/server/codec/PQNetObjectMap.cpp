@@ -166,4 +166,19 @@ bool PQNetObjectMap::DeserializeRecord(const ClassInfo& recordClass, void* recor
     });
 }
 
+void PQNetObjectMap::FillRecord(const ClassInfo& recordClass, void* record) const {
+    for (const platform::Member& member : recordClass.Members()) {
+        const std::string_view key = KeyOf(member);
+        if (!Find(key)) continue;
+        Value value;
+        value.Make(*member.Field);
+        if (!Deserialize(key, *member.Field, value.Address())) value.Make(*member.Field);
+        member.Field->Assign(member.FieldOf(record), value.Address());
+    }
+}
+
+bool PQNetObjectMap::isNumeric(const PQNetValue& value) {
+    return value.As<int64_t>() || value.As<float>() || value.As<double>();
+}
+
 } // namespace Zephrun

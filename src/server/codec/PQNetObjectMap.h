@@ -36,6 +36,10 @@ public:
     // These serialise and deserialise all reflected members of a record. The JSON key of `m_name` is "name".
     void SerializeRecord(const platform::ClassInfo& recordClass, const void* record);
     bool DeserializeRecord(const platform::ClassInfo& recordClass, void* record) const;
+    // Reads what it can: a missing member keeps its value, and one of the wrong type is emptied.
+    void FillRecord(const platform::ClassInfo& recordClass, void* record) const;
+
+    static bool isNumeric(const PQNetValue& value);
 
 private:
     void Serialize(std::string_view name, const platform::ValueType& type, const void* value);

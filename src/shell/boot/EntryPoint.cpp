@@ -5,6 +5,8 @@
 #include "core/save/PQPropertyStore.h"
 #include "debug/EditorLoader.h"
 #include "platform/files/SettingsFile.h"
+#include "platform/interface/Image.h"
+#include "platform/interface/Text.h"
 #include "publisher/legal/ZephrunLegalPlugin.h"
 #include "publisher/session/MarovoPlugin.h"
 #include "server/ServerDispatch.h"
@@ -20,9 +22,9 @@ DESCRIBE_ENUM(Zephrun::EntryPoint::Mode, Common, Game, UI, Dev_Character, Dev_Zo
 
 namespace Zephrun {
 
-DESCRIBE(EntryPoint, Component, m_entryMode, m_loginDelay, m_minStartupSeconds, m_greeting, m_ageContent,
-         m_LoginError, m_MarovoEventSystem, LoginAgain, ShowAgeContent, HideAgeContent,
-         Event_LegalAccessGranted)
+DESCRIBE(EntryPoint, Component, m_entryMode, m_loginDelay, m_minStartupSeconds, m_replacementUIShader,
+         m_replacementFontShader, m_greeting, m_ageContent, m_LoginError, m_MarovoEventSystem, LoginAgain,
+         ShowAgeContent, HideAgeContent, Event_LegalAccessGranted)
 
 void EntryPoint::OnCreate() {
     Ref<EntryPoint>& instance = Progress().Instance;
@@ -38,6 +40,11 @@ void EntryPoint::OnStart() {
     const Ref<EntryPoint> self = this;
     MarovoPlugin::Instance().Init([self] { self->LoginSuccess(); }, [self] { self->LoginoutSuccess(); },
                                   [self] { self->LoginError(); });
+    const auto replaceMaterial = [](Graphic* first, const std::shared_ptr<InterfaceMaterial>& replacement) {
+        if (first && replacement) first->material = replacement;
+    };
+    replaceMaterial(Owner().GetInSubtree<Image>(), m_replacementUIShader);
+    replaceMaterial(Owner().GetInSubtree<Text>(), m_replacementFontShader);
     m_startTime = Time::Real();
     StartRoutine(StartSDK());
 }

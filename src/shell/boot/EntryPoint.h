@@ -2,6 +2,10 @@
 
 #include "core/Platform.h"
 
+namespace platform {
+class InterfaceMaterial;
+}
+
 namespace Zephrun {
 
 // Runs the startup sequence: logs in with the publisher, loads the scenes in order, loads the save, opens the
@@ -66,6 +70,9 @@ private:
     float m_loginDelay = 3;
     // In real seconds, before the first page opens.
     double m_minStartupSeconds = 7;
+    // These replace the material of the first image and of the first text below the entry point.
+    std::shared_ptr<InterfaceMaterial> m_replacementUIShader;
+    std::shared_ptr<InterfaceMaterial> m_replacementFontShader;
     Ref<Object> m_greeting; // shown by the first scene until the boot screen is loaded
     Ref<Object> m_ageContent;
     Ref<Object> m_LoginError;

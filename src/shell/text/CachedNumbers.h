@@ -13,18 +13,22 @@ namespace Zephrun {
 template <class... Numbers>
 class CachedStringFormat {
 public:
-    explicit CachedStringFormat(std::string format = {}) : m_format(std::move(format)) {}
+    // With `formatInfo`, every number has these separators, whatever its format. They must outlive the cache.
+    explicit CachedStringFormat(std::string format = {},
+                                const platform::NumberSeparators* formatInfo = nullptr)
+        : m_formatInfo(formatInfo), m_format(std::move(format)) {}
 
     const std::string& GetString(Numbers... numbers) {
         const std::tuple arguments(numbers...);
         if (!m_cachedString || m_cachedArguments != arguments) {
             m_cachedArguments = arguments;
-            m_cachedString = platform::Format(m_format, numbers...);
+            m_cachedString = platform::Format(m_formatInfo, m_format, numbers...);
         }
         return *m_cachedString;
     }
 
 private:
+    const platform::NumberSeparators* m_formatInfo;
     std::string m_format;
     std::tuple<Numbers...> m_cachedArguments;
     std::optional<std::string> m_cachedString;
@@ -43,7 +47,7 @@ struct CachedFloat : CachedStringFormatFloat {
     CachedFloat() : CachedStringFormat("{0}") {}
 };
 
-// Caches a number formatted with the separators of the player's language, or with any other number format.
+// Caches a number formatted with the separators of the player's language, whatever its format.
 template <class Number>
 class CachedFormattedNumber {
 public:
@@ -52,7 +56,7 @@ public:
     const std::string& GetString(Number value) { return GetString(m_format, value); }
     const std::string& GetString(std::string_view format, Number value) {
         if (!m_cachedString || format != m_format || value != m_cachedValue) {
-            m_cachedString = platform::ToText(value, format);
+            m_cachedString = platform::ToText(value, format, &platform::PlayerNumberSeparators());
             m_format = format;
             m_cachedValue = value;
         }

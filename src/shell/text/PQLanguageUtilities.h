@@ -5,8 +5,7 @@
 
 namespace Zephrun {
 
-// Takes the separators of numbers from the language table. From then on, every number that the player reads
-// has them.
+// Takes the separators of numbers from the language table. Every number that the player reads has them.
 class PQLanguageUtilities : public platform::Component {
     REFLECTED
 public:
@@ -14,6 +13,8 @@ public:
 
     // Groups the digits in threes and writes exactly `decimals` decimal places.
     std::string FormatNumber(const platform::FormatArgument& number, int decimals = 0) const;
+    // Pass it to Format() or ToText() for formats such as "F1", which otherwise ignore the language.
+    static const platform::NumberSeparators* NumberFormatter() { return &platform::PlayerNumberSeparators(); }
 
     template <class E>
     static int GetEnumCount() {
@@ -24,7 +25,7 @@ protected:
     void OnStart() override;
 
 private:
-    void InitialiseNumberFormatter() const;
+    static platform::NumberSeparators InitialiseNumberFormatter();
 
     std::string m_separatorStringID = "NUMBER_SEPARATOR";
     std::string m_decimalSeparatorStringID = "DECIMAL_SEPARATOR";

@@ -79,12 +79,19 @@ TEST(Format, WritesNumbers) {
 
 TEST(Format, UsesTheSeparatorsOfThePlayerOnlyInFormatsThatGroupDigits) {
     const Engine engine;
-    SetNumberSeparators({".", ","});
+    SetNumberSeparators([] { return NumberSeparators{".", ","}; });
     EXPECT_EQ(ToText(-1234, "n2"), "-1.234,00");
     EXPECT_EQ(Format("{0:n1} {0:,} {1:,}", 1234.56, 1.5e20), "1.234,6 1.234,56 1,5E+20");
     EXPECT_EQ(Format("{0} {0:F1} {0:R} {0:00.0} {1}", 1234.5, 1.5e20), "1234.5 1234.5 1234.5 1234.5 1.5E+20");
-    SetNumberSeparators({"\u00a0", "."});
+    SetNumberSeparators([] { return NumberSeparators{"\u00a0", "."}; });
     EXPECT_EQ(ToText(1234567, "n0"), "1\u00a0234\u00a0567");
+}
+
+TEST(Format, UsesTheSeparatorsOfTheCallerInEveryFormat) {
+    const NumberSeparators separators{" ", ","};
+    EXPECT_EQ(Format(&separators, "{0} {0:F1} {0:00.0} {1} {1:n1} {1:,}", 2.5f, 1234.5),
+              "2,5 2,5 02,5 1234,5 1 234,5 1 234,5");
+    EXPECT_EQ(ToText(-1.5, "Q", &separators), "-1,5");
 }
 
 TEST(Format, FillsPlaceholders) {

@@ -1,4 +1,5 @@
 #include "server/codec/PQNetJSONSerializer.h"
+#include "server/records/SessionRecords.h"
 
 #include <gtest/gtest.h>
 
@@ -99,6 +100,43 @@ TEST(ServerJson, ConvertsOrRejectsMembersByType) {
     EXPECT_EQ(Read<Text>(R"({"a":""})"), R"({"a":""})");
     EXPECT_EQ(Read<Text>(R"({"a":1})"), "no");
     EXPECT_EQ(Read<std::optional<int64_t>>(R"({"a":null})"), "no");
+}
+
+TEST(ServerJson, TellsNumbersFromOtherValues) {
+    struct {
+        PQNetValue Value;
+        bool IsNumber, HoldsNumber;
+    } const cases[] = {
+        {int64_t{0}, true, true},
+        {1.5f, true, true},
+        {std::string("-1.5"), false, true},
+        {std::string("one"), false, false},
+        {std::string(), false, false},
+        {true, false, false},
+        {{}, false, false},
+        {PQNetObjectMap(), false, false},
+    };
+    for (const auto& [value, isNumber, holdsNumber] : cases) {
+        EXPECT_EQ(PQNetObjectMap::isNumeric(value), isNumber) << value.index();
+        EXPECT_EQ(PQNetJSONSerializer::IsNumeric(value), holdsNumber) << value.index();
+    }
+}
+
+TEST(ServerJson, ReadsBytesAsAscii) {
+    constexpr std::string_view json = R"({"a":"é1"})";
+    const std::optional<PQNetObjectMap> map = PQNetJSONSerializer::Decode(std::as_bytes(std::span(json)));
+    ASSERT_TRUE(map);
+    EXPECT_EQ(PQNetJSONSerializer::Encode(*map), R"({"a":"??1"})");
+}
+
+TEST(ServerJson, FillsAnExistingRecordWithWhatFits) {
+    LiveStringEntry entry{.m_k = "key", .m_v = "value"};
+    PQNetJSONSerializer::Decode(entry, R"({"v":"new","other":1})");
+    EXPECT_EQ(entry.m_k + entry.m_v, "keynew");
+    PQNetJSONSerializer::Decode(entry, R"({"k":5})");
+    EXPECT_EQ(entry.m_k + entry.m_v, "new");
+    PQNetJSONSerializer::Decode(entry, R"({"v":)");
+    EXPECT_EQ(entry.m_v, "new");
 }
 
 } // namespace

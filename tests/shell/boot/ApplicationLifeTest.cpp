@@ -3,6 +3,8 @@
 #include "core/save/PQPropertyStore.h"
 #include "core/systems/ProcessManager.h"
 #include "platform/files/Files.h"
+#include "platform/interface/Image.h"
+#include "platform/interface/Text.h"
 #include "platform/particles/ParticleSystem.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/characters/CharacterUnLocks.h"
@@ -108,6 +110,19 @@ TEST_F(ApplicationLife, TheBootScreenAnimatesItsDotsUntilTheAgeRatingIsHidden) {
     EntryPoint::Instance()->HideAgeContent();
     RunFor(0.3);
     EXPECT_TRUE(HasPage());
+}
+
+TEST_F(ApplicationLife, TheEntryPointReplacesTheMaterialsOfItsFirstImageAndText) {
+    ReplaceData("scenes/start.xml", R"(<scene><object>
+        <EntryPoint m_replacementUIShader="greyscale" m_replacementFontShader="chevrons"/>
+        <canvas><image/><image/><text/></canvas>
+    </object></scene>)");
+    LaunchAndRunFor(0.1);
+    const std::vector<Image*> images = Scenes::FindAll<Image>();
+    ASSERT_EQ(images.size(), 2u);
+    EXPECT_TRUE(images[0]->material);
+    EXPECT_FALSE(images[1]->material);
+    EXPECT_TRUE(Scenes::FindFirst<Text>()->material);
 }
 
 TEST_F(ApplicationLife, ABadSceneEndsTheStartWithFileAndLine) {

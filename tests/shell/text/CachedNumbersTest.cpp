@@ -24,11 +24,16 @@ TEST_F(CachedNumbersTest, UsesTheSeparatorsOfTheLanguage) {
     Start("Small");
     EXPECT_EQ(CachedFormattedInt().GetString(1234), "1 234");
     EXPECT_EQ(CachedStringFormatFloat("x{0:,}").GetString(1.5f), "x1,5");
+    EXPECT_EQ(CachedStringFormatFloat("{0:F1}").GetString(1.5f), "1.5");
+    EXPECT_EQ(CachedStringFormatFloat("{0:F1}", PQLanguageUtilities::NumberFormatter()).GetString(1.5f),
+              "1,5");
 
     CachedFormattedFloat rounded;
     EXPECT_EQ(rounded.GetString(2.25f), "2");
     EXPECT_EQ(rounded.GetString("n1", 2.25f), "2,3");
     EXPECT_EQ(rounded.GetString(1.0f), "1,0");
+    EXPECT_EQ(rounded.GetString("F1", 1234.5f), "1234,5");
+    EXPECT_EQ(rounded.GetString("0.0", 2.5f), "2,5");
 }
 
 } // namespace

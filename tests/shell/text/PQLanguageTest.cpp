@@ -101,6 +101,19 @@ TEST_F(PQLanguageTest, FormatsNumbersWithTheSeparatorsFromTheTable) {
     EXPECT_EQ(utilities.FormatNumber(999.96, 1), "1 000,0");
 }
 
+// The save brings back the server's texts after the start. A change after that would mix two ways of writing
+// numbers.
+TEST_F(PQLanguageTest, AllNumbersHaveTheSeparatorsThatTheFirstOneFinds) {
+    Start("Small");
+    const platform::NumberSeparators* const formatter = PQLanguageUtilities::NumberFormatter();
+    GetLiveStringsResponse response;
+    response.m_entries = {{.m_k = "NUMBER_SEPARATOR", .m_v = "'"}, {.m_k = "DECIMAL_SEPARATOR", .m_v = "·"}};
+    PQLanguage::Strings()->SetLiveStrings(std::make_shared<PQLiveStrings>(response));
+    EXPECT_EQ(Format(formatter, "{0:F1}", 1234.5), "1234·5");
+    PQLanguage::Strings()->SetLiveStrings(nullptr);
+    EXPECT_EQ(PQLanguage::Utilities()->FormatNumber(1234.5, 1), "1'234·5");
+}
+
 TEST_F(PQLanguageTest, FormatsCountdowns) {
     using namespace std::chrono_literals;
     Start("Small");
