@@ -82,6 +82,8 @@ public:
     static bool Decode(T& instance, std::string_view json) {
         return DecodeInto(platform::valueType<T>, &instance, json);
     }
+    // Turns non-ASCII bytes into question marks.
+    static std::string AsciiFrom(std::span<const std::byte> bytes);
 
 private:
     // Reused between calls, so that only the returned string is allocated.
@@ -93,7 +95,6 @@ private:
     }
     static void SerializeValue(const platform::ValueType& type, const void* value, std::string& builder);
 
-    static std::string AsciiFrom(std::span<const std::byte> bytes);
     static JSONPtr<IJsonObject> DecodeOrLog(std::string_view json);
     static bool IsContainerOrLog(const IJsonObject& node, std::string_view json);
     static bool DecodeInto(const platform::ValueType& type, void* value, std::string_view json);

@@ -1,6 +1,7 @@
 #include "server/codec/PQNetJSONSerializer.h"
 
 #include "core/Platform.h"
+#include "core/json/JSONSerializer.h"
 #include "platform/json/JsonText.h"
 #include "platform/text/Format.h"
 
@@ -200,9 +201,7 @@ std::optional<PQNetObjectMap> PQNetJSONSerializer::Decode(std::string_view text)
 }
 
 std::optional<PQNetObjectMap> PQNetJSONSerializer::Decode(std::span<const std::byte> bytes) {
-    std::string text;
-    for (const std::byte byte : bytes) text.push_back(byte < std::byte{128} ? static_cast<char>(byte) : '?');
-    return Decode(text);
+    return Decode(JSONSerializer::AsciiFrom(bytes));
 }
 
 bool PQNetJSONSerializer::IsNumeric(const PQNetValue& value) {
