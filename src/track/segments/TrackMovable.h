@@ -36,6 +36,7 @@ public:
     bool IsMoving() const { return IsEnabled() && m_active && !m_forceStop; }
     // Whether the distance to the runner grew in the last physics step.
     bool IsMovingAwayFromCharacter() const { return m_isMovingAway; }
+    void SetIsMovingAwayFromCharacter(bool isMovingAway) { m_isMovingAway = isMovingAway; }
     // An enemy starts moving only after its activation animation has set this.
     bool HaveConfirmation() const { return m_haveConfirmation; }
     void SetHaveConfirmation(bool haveConfirmation) { m_haveConfirmation = haveConfirmation; }
