@@ -10,8 +10,8 @@ class Text;
 
 namespace Zephrun {
 
-// A number that floats up from the runner. Its object stays active: the animator's trigger "Start" shows the
-// text, and the end of that clip hides it.
+// A number that appears at the runner's feet. Its object stays active: the animator's trigger "Start" shows
+// the text, and the end of that clip hides it.
 class FloatingScoreLabel : public Component {
     REFLECTED
 public:

@@ -13,7 +13,7 @@ namespace Zephrun {
 
 class FloatingScoreLabel;
 
-// Shows the points for destroyed enemies over the runner. Quick kills in one lane add up in one label.
+// Shows the points for destroyed enemies at the runner's feet. Quick kills in one lane add up in one label.
 class FloatingScoreManager : public MonoSingleton<FloatingScoreManager> {
     REFLECTED
 public:

@@ -14,8 +14,8 @@ namespace {
 
 } // namespace
 
-DESCRIBE(TemplateSection, Component, m_type, m_difficultyMin, m_difficultyMax, m_themes, m_isGroundRails,
-         m_isTunnelExit)
+DESCRIBE(TemplateSection, Component, m_type, m_difficultyMin, m_difficultyMax, m_themes, m_isTutorial,
+         m_groupMask, m_isGroundRails, m_isTunnelExit)
 
 void TemplateSection::CollectChildren(Object& section) {
     section.SetActive(false); // a template is only read, so its components must not run

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/flags/BitFlags32.h"
 #include "track/segments/TemplateSegment.h"
 #include "track/segments/Track.h"
 
@@ -31,9 +32,16 @@ public:
     float DifficultyMin() const { return m_difficultyMin; }
     float DifficultyMax() const { return m_difficultyMax; }
     Themes SectionThemes() const { return m_themes; }
+    void SetSectionThemes(Themes themes) { m_themes = themes; }
     // Sections of these two kinds are laid only on request.
     bool IsGroundRails() const { return m_isGroundRails; }
     bool IsTunnelExit() const { return m_isTunnelExit && !m_isGroundRails; }
+
+    // Two notes of the author, which decide nothing: whether the section teaches, and to which of the
+    // TemplateGroups it belongs. The mask has a bit for each group.
+    bool IsTutorial() const { return m_isTutorial; }
+    BitFlags32 GroupMask() const { return m_groupMask; }
+    bool IsInGroup(int32_t group) const { return m_groupMask.IsIndexSet(group); }
 
     // The type of the first fork segment, if there is one.
     std::optional<TrackSegment::Type> ContainsJuntion() const;
@@ -43,6 +51,8 @@ private:
     float m_difficultyMin = 1;
     float m_difficultyMax = 1;
     Themes m_themes{};
+    bool m_isTutorial = false;
+    BitFlags32 m_groupMask;
     bool m_isGroundRails = false;
     bool m_isTunnelExit = false;
     std::vector<Ref<TemplateSegment>> m_templateSegments;

@@ -16,7 +16,8 @@ namespace {
 
 } // namespace
 
-DESCRIBE(TemplateSegment, Component, m_type, m_suppressScoring, m_goingToTunnels, SetLanes)
+DESCRIBE(TemplateSegment, Component, m_type, m_suppressScoring, m_goingToTunnels, m_endPositions,
+         m_endRotations, SetLanes)
 
 void TemplateSegment::SetLanes(const std::string& pieces) {
     std::string_view rest = pieces;

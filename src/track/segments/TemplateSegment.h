@@ -38,6 +38,9 @@ public:
     }
     const std::vector<Ref<TrackObstacle>>& Obstacles() const { return m_obstacles; }
     const std::vector<Ref<Object>>& Objects() const { return m_objects; }
+    // Where the lanes end, as a note of the author. A laid segment ends where its pieces end.
+    const std::vector<glm::vec3>& EndPositions() const { return m_endPositions; }
+    const std::vector<glm::quat>& EndRotations() const { return m_endRotations; }
     bool GoingToTunnel(TrackPiece::Lane lane) const {
         return std::ranges::find(m_goingToTunnels, lane) != m_goingToTunnels.end();
     }
@@ -57,6 +60,8 @@ private:
     TrackSegment::Type m_type = TrackSegment::Type::Normal;
     bool m_suppressScoring = false;
     std::vector<TrackPiece::Lane> m_goingToTunnels; // lanes that lead into a tunnel
+    std::vector<glm::vec3> m_endPositions = std::vector<glm::vec3>(TrackSegment::LanesPerSegment);
+    std::vector<glm::quat> m_endRotations = std::vector<glm::quat>(TrackSegment::LanesPerSegment);
 
     std::array<LaneShape, TrackSegment::LanesPerSegment> m_lanes;
     std::array<Ref<TrackPiece>, TrackSegment::LanesPerSegment> m_pieces;

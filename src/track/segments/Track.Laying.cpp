@@ -100,14 +100,15 @@ bool Track::DecorateLane(TrackSegment& previous, TrackSegment& segment, Lane lan
     if (!before || !piece) return false;
     if (segment.DiffLevelWithPrevious(previous, lane) > 0 && !before->IsRail()) {
         const glm::vec3 end = previous.EndPoint(lane).m_location - previous.Owner().Position();
-        previous.AddObstacleByParametersOnRuntime(TrackObstacle::Type::DecorationNormalEndFall, lane, end,
-                                                  *before);
+        previous.AddObstacleByParametersOnRuntime(TrackObstacle::Type::DecorationNormalEndFall,
+                                                  TrackObstacle::Placement::Single, lane, end, *before);
         return true;
     }
     if (before->IsRail() == piece->IsRail()) return false;
     segment.AddObstacleByParametersOnRuntime(piece->IsRail() ? TrackObstacle::Type::DecorationNormalToRail
                                                              : TrackObstacle::Type::DecorationRailToNormal,
-                                             lane, piece->Owner().LocalPosition(), *piece);
+                                             TrackObstacle::Placement::Single, lane,
+                                             piece->Owner().LocalPosition(), *piece);
     return true;
 }
 

@@ -12,7 +12,7 @@ namespace Zephrun {
 DESCRIBE(TrackMovable, Component, m_activationDistance, Event_ResetToOrigin)
 
 void TrackMovable::OnCreate() {
-    m_speedDescriptor = Get<SpeedDescriptor>();
+    m_speedDescriptor = Get<Zephrun::SpeedDescriptor>();
     // Room for the prototype's speeds, so that a spawn does not allocate.
     if (m_speedDescriptor) m_speedDescriptor->m_speeds.reserve(4);
     m_placeable = Get<TrackPlaceable>();
@@ -21,8 +21,13 @@ void TrackMovable::OnCreate() {
     PQEventDispatch::RegisterInterest(EventNames::ResetToOrigin, this);
 }
 
+// On a template, OnCreate() never runs.
+SpeedDescriptor* TrackMovable::SpeedDescriptor() const {
+    return m_speedDescriptor ? m_speedDescriptor.Get() : Get<Zephrun::SpeedDescriptor>();
+}
+
 void TrackMovable::CopyMovement(const TrackMovable* prototype) {
-    const SpeedDescriptor* ladder = prototype ? prototype->Get<SpeedDescriptor>() : nullptr;
+    const Zephrun::SpeedDescriptor* ladder = prototype ? prototype->SpeedDescriptor() : nullptr;
     const bool canMove = ladder && m_speedDescriptor;
     SetEnabled(canMove && prototype->IsEnabled());
     if (!canMove) return;
@@ -39,6 +44,11 @@ void TrackMovable::Initialize(TrackPiece::Lane lane) {
     if (!track) return;
     m_trackRunner.emplace(*track, m_placeable->m_lane, Owner().Position(), m_speedDescriptor.Get());
     m_trackRunner->RecalculatePosition(*track, Owner().Position(), lane);
+}
+
+void TrackMovable::Reset() {
+    m_forceStop = false;
+    m_speedDescriptor = Get<Zephrun::SpeedDescriptor>();
 }
 
 void TrackMovable::Clear() {

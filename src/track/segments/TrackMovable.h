@@ -20,17 +20,25 @@ public:
     void ForceActivate() { m_active = true; }
     // Stops moving until the component is enabled again.
     void ForceStop() { m_forceStop = true; }
+    // Lets a stopped placeable move again, at its own object's speeds.
+    void Reset();
     void Clear();
 
+    // The ladder of its speeds. By default this is the one on its own object.
+    Zephrun::SpeedDescriptor* SpeedDescriptor() const;
+    void SetSpeedDescriptor(Zephrun::SpeedDescriptor* speeds) { m_speedDescriptor = speeds; }
     // The distance to the runner at which it starts moving.
     float ActivationDistance() const { return m_activationDistance; }
+    void SetActivationDistance(float distance) { m_activationDistance = distance; }
     void EnforceMaxActivationDistance(float max) {
         m_activationDistance = std::min(m_activationDistance, max);
     }
     bool IsMoving() const { return IsEnabled() && m_active && !m_forceStop; }
     // Whether the distance to the runner grew in the last physics step.
     bool IsMovingAwayFromCharacter() const { return m_isMovingAway; }
+    void SetIsMovingAwayFromCharacter(bool isMovingAway) { m_isMovingAway = isMovingAway; }
     // An enemy starts moving only after its activation animation has set this.
+    bool HaveConfirmation() const { return m_haveConfirmation; }
     void SetHaveConfirmation(bool haveConfirmation) { m_haveConfirmation = haveConfirmation; }
 
 protected:
@@ -46,7 +54,7 @@ private:
 
     float m_activationDistance = 0;
 
-    Ref<SpeedDescriptor> m_speedDescriptor;
+    Ref<Zephrun::SpeedDescriptor> m_speedDescriptor;
     Ref<TrackPlaceable> m_placeable;
     Ref<Enemy> m_enemy;
     Ref<Body> m_rigidBody;

@@ -1,20 +1,24 @@
 #include "track/segments/TrackPlaceable.h"
 
 #include "content/placeables/ContactEffectSource.h"
+#include "content/placeables/Dashpad.h"
 #include "content/placeables/Enemy.h"
 #include "content/placeables/EnemyAttack.h"
 #include "content/placeables/PowerUp.h"
 #include "content/placeables/PowerUpManager.h"
 #include "content/placeables/Spring.h"
 #include "platform/maths/Rotations.h"
+#include "platform/physics/Body.h"
+#include "platform/physics/Collider.h"
 #include "presentation/boss/BossMine.h"
 #include "profile/PlayerStats.h"
 #include "track/segments/TrackMovable.h"
+#include "track/segments/TrackObstacle.h"
 #include "track/supply/TrackResourcesManager.h"
 
 namespace Zephrun {
 
-DESCRIBE(TrackPlaceable, Component, m_lane, m_laneValid, m_grapplexAngle, SetDistance)
+DESCRIBE(TrackPlaceable, Component, m_lane, m_laneValid, m_grapplexAngle, m_spline, SetDistance)
 
 void TrackPlaceable::OnCreate() {
     m_movable = Get<TrackMovable>();
@@ -76,6 +80,32 @@ void TrackPlaceable::UpdateHangPosition(float hangDistance) {
     const glm::quat swing = FromEuler({0, 0, m_grapplexAngle});
     Owner().SetLocalPosition(Owner().LocalPosition() + swing * glm::vec3(0, -hangDistance, 0));
     Owner().SetLocalRotation(swing);
+}
+
+void TrackPlaceable::RotateIfNeeded() {
+    using enum TrackObstacle::Type;
+    const auto* obstacle = Get<TrackObstacle>();
+    const bool liesOnGround =
+        obstacle ? obstacle->m_type == Low || obstacle->m_type == Trap : Get<Dashpad>() || Get<BossMine>();
+    if (!m_spline || !liesOnGround) return;
+    const BaseSpline::SplinePosition place =
+        m_spline->FindAdjacentPointOnSpline(Owner().Position(), Owner().Forward());
+    if (!place.m_valid) return;
+    glm::vec3 position;
+    glm::quat rotation;
+    BaseSpline::GetTransform(position, rotation, place, false);
+    Owner().SetPose(position, rotation);
+}
+
+void TrackPlaceable::RemoveModel() {
+    while (!Owner().Children().empty()) Object::DestroyNow(Owner().Children().back().get());
+    for (Collider* collider : Owner().GetAll<Collider>()) Object::Destroy(collider);
+    for (Body* body : Owner().GetAll<Body>()) Object::Destroy(body);
+}
+
+Routine TrackPlaceable::DelayedDestroy() {
+    co_await NextFrame();
+    Object::DestroyNow(&Owner());
 }
 
 } // namespace Zephrun

@@ -38,9 +38,19 @@ public:
     // Moves the placeable from the grapplex beam to where it hangs, swung sideways by m_grapplexAngle.
     void UpdateHangPosition(float hangDistance);
 
+    // --- For tools that write content ---
+
+    // Puts what lies on the ground onto m_spline, and turns it along the slope.
+    void RotateIfNeeded();
+    // Destroys all children now, and the object's own colliders and bodies at the end of the frame.
+    void RemoveModel();
+    // Destroys the object in the next frame.
+    Routine DelayedDestroy();
+
     TrackPiece::Lane m_lane = TrackPiece::Lane::Left;
     bool m_laneValid = false; // whether m_lane is meaningful
     float m_grapplexAngle = 0;
+    Ref<BaseSpline> m_spline; // only for RotateIfNeeded
 
 protected:
     void OnCreate() override;

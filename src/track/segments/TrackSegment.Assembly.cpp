@@ -78,10 +78,20 @@ Routine TrackSegment::SetSegmentLike(Ref<TemplateSegment> prototype, bool restri
     m_type = prototype->SegmentType();
     m_suppressScoring = prototype->SuppressScoring();
     GenerateEndPoints();
+    Routine obstacles = SetObstacles(prototype, blocking);
+    co_await obstacles;
+    Routine objects = SetObjects(prototype, blocking);
+    co_await objects;
+}
+
+Routine TrackSegment::SetObstacles(Ref<TemplateSegment> prototype, bool blocking) {
     for (std::size_t i = 0; i < prototype->Obstacles().size(); ++i) {
-        PlaceObstacleLike(*prototype->Obstacles()[i]);
+        PlaceObstacleLike(*prototype->Obstacles()[i], *prototype);
         if (!blocking && BuildingPace::SpendBudget()) co_await NextFrame();
     }
+}
+
+Routine TrackSegment::SetObjects(Ref<TemplateSegment> prototype, bool blocking) {
     for (std::size_t i = 0; i < prototype->Objects().size(); ++i) {
         PlaceObjectLike(*prototype->Objects()[i]);
         if (!blocking && BuildingPace::SpendBudget()) co_await NextFrame();
@@ -112,12 +122,12 @@ void TrackSegment::PlacePieceLike(const TrackPiece& prototype, TrackPiece::Lane 
     m_pieces[static_cast<std::size_t>(lane)] = piece;
 }
 
-void TrackSegment::PlaceObstacleLike(const TrackObstacle& prototype) {
+void TrackSegment::PlaceObstacleLike(const TrackObstacle& prototype, const TemplateSegment& segment) {
     const TrackPiece::Lane lane = prototype.LaneOnSegment();
-    const TrackPiece* on = m_template->Piece(lane);
+    const TrackPiece* on = segment.Piece(lane);
     if (!on) {
         return ReportMissingContent(
-            Format("The segment \"{0}\" has no piece below its obstacle in the lane {1}", m_template->Name(),
+            Format("The segment \"{0}\" has no piece below its obstacle in the lane {1}", segment.Name(),
                    EnumName(lane)));
     }
     TrackObstacle* obstacle =
@@ -128,9 +138,10 @@ void TrackSegment::PlaceObstacleLike(const TrackObstacle& prototype) {
     obstacle->SetLaneLike(prototype);
 }
 
-void TrackSegment::AddObstacleByParametersOnRuntime(TrackObstacle::Type type, TrackPiece::Lane lane,
+void TrackSegment::AddObstacleByParametersOnRuntime(TrackObstacle::Type type,
+                                                    TrackObstacle::Placement placement, TrackPiece::Lane lane,
                                                     const glm::vec3& position, const TrackPiece& on) {
-    SpawnObstacle(type, TrackObstacle::Placement::Single, lane, on, position, {1, 0, 0, 0});
+    SpawnObstacle(type, placement, lane, on, position, {1, 0, 0, 0});
 }
 
 TrackObstacle* TrackSegment::SpawnObstacle(TrackObstacle::Type type, TrackObstacle::Placement placement,

@@ -36,6 +36,9 @@ public:
 
     // Assembles the segment. Unless `blocking` is set, BuildingPace spreads the work over several frames.
     Routine SetSegmentLike(Ref<TemplateSegment> prototype, bool restrictGaps, bool blocking);
+    // Only place the template's obstacles or objects. The segment must have its pieces.
+    Routine SetObstacles(Ref<TemplateSegment> prototype, bool blocking = false);
+    Routine SetObjects(Ref<TemplateSegment> prototype, bool blocking = false);
     // Must be called again after the segment has moved.
     void GenerateEndPoints();
     // Returns the segment and everything on it to the pools.
@@ -75,8 +78,9 @@ public:
 
     // Hands a moving placeable over to the segment that it has entered.
     static void TransferPlaceable(TrackSegment& from, TrackSegment& to, TrackPlaceable& placeable);
-    void AddObstacleByParametersOnRuntime(TrackObstacle::Type type, TrackPiece::Lane lane,
-                                          const glm::vec3& position, const TrackPiece& on);
+    void AddObstacleByParametersOnRuntime(TrackObstacle::Type type, TrackObstacle::Placement placement,
+                                          TrackPiece::Lane lane, const glm::vec3& position,
+                                          const TrackPiece& on);
     // Hides the placeables whose world position, projected on the segment's forward axis, is strictly between
     // `start` and `end`.
     void RemovePlaceables(float start, float end);
@@ -92,7 +96,7 @@ private:
     LightweightTransform FindEndWithoutPiece(TrackPiece::Lane lane) const;
 
     void PlacePieceLike(const TrackPiece& prototype, TrackPiece::Lane lane, bool restrictGaps);
-    void PlaceObstacleLike(const TrackObstacle& prototype);
+    void PlaceObstacleLike(const TrackObstacle& prototype, const TemplateSegment& segment);
     TrackObstacle* SpawnObstacle(TrackObstacle::Type type, TrackObstacle::Placement placement,
                                  TrackPiece::Lane lane, const TrackPiece& on, const glm::vec3& position,
                                  const glm::quat& rotation);

@@ -448,5 +448,21 @@ TEST_F(Hud, QuickKillsInOneLaneShareALabelOverTheRunner) {
     EXPECT_EQ(FloatingScores(), Strings{"100"});
 }
 
+// The player reads the road ahead of the runner.
+TEST_F(Hud, TheFloatingScoresStayBelowTheRunnersFeetAndFadeWithinASecond) {
+    Begin();
+    Book(Criteria::EnemiesDestroyed);
+    const Text& points = *Scenes::FindObject("ingame_floating_score")->GetInSubtree<Text>();
+    for (const double secondsToNextKill : {1.0, 0.9}) {
+        RunFor(0.25);
+        EXPECT_EQ(points.color.A, 1);
+        const float feet = CameraController::FindMainCamera()->WorldToScreen(Runner().Owner().Position()).y;
+        EXPECT_LT(points.Owner().GetInAncestors<Canvas>()->ToPixels(points.Owner())[2].y, feet - 20);
+        RunFor(secondsToNextKill - 0.25);
+        EXPECT_EQ(points.color.A, 0);
+        Book(Criteria::EnemiesDestroyed);
+    }
+}
+
 } // namespace
 } // namespace Zephrun

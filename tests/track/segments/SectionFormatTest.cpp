@@ -57,6 +57,18 @@ TEST_F(SectionFormat, PositionsFollowFromTheLaneAndItsLevel) {
     }
 }
 
+TEST_F(SectionFormat, KeepsTheNotesOfTheAuthor) {
+    const auto& section = *ReadXmlTemplate("<section m_isTutorial='true' m_groupMask='6'>"
+                                           "<segment m_endPositions='0 0 30, 0 4 30, 0 0 30'/></section>")
+                               .Get<TemplateSection>();
+    EXPECT_TRUE(section.IsTutorial());
+    EXPECT_FALSE(section.IsInGroup(static_cast<int>(TemplateGroups::Group::Main)));
+    EXPECT_TRUE(section.IsInGroup(static_cast<int>(TemplateGroups::Group::Grapplex)));
+    const TemplateSegment& segment = *section.TemplateSegments()[0];
+    EXPECT_EQ(segment.EndPositions().at(1), glm::vec3(0, 4, 30));
+    EXPECT_EQ(segment.EndRotations(), std::vector<glm::quat>(3, glm::quat(0, 0, 0, 0)));
+}
+
 TEST_F(SectionFormat, AListKeepsTheOrderOfIncludedFilesAndSkipsABrokenOne) {
     const TestFolder folder;
     std::filesystem::create_directory(folder / "Track");

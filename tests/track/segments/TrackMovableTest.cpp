@@ -79,6 +79,9 @@ TEST_F(TrackMovableTest, DoesNotMoveWithoutASpeedLadderOrWhenStopped) {
     const float stopped = Z(crab);
     RunFrames(30);
     EXPECT_EQ(Z(crab), stopped);
+    crab.Get<TrackMovable>()->Reset();
+    RunFrames(30);
+    EXPECT_GT(Z(crab), stopped + 1);
 }
 
 // An obstacle has no animation to wait for.

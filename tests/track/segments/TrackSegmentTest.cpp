@@ -1,6 +1,7 @@
 #include "tests/track/TrackWorld.h"
 
 #include "content/placeables/Hoop.h"
+#include "platform/physics/BoxCollider.h"
 #include "platform/text/Format.h"
 
 namespace {
@@ -117,6 +118,19 @@ TEST_F(TrackSegmentTest, PlacesObjectsLikeTheirTemplates) {
     EXPECT_EQ(segment.TrackObjects()[1]->m_lane, Lane::Middle);
 }
 
+TEST_F(TrackSegmentTest, ObstaclesAndObjectsCanBePlacedSeparately) {
+    TrackSegment& segment = LayPlain();
+    const Ref<TemplateSegment> prototype = MakeSection(hoopAndCrab).TemplateSegments()[0];
+    segment.StartRoutine(segment.SetObstacles(prototype, true));
+    EXPECT_EQ(segment.TrackObstacles().size(), 1u);
+    EXPECT_TRUE(segment.TrackObjects().empty());
+    segment.StartRoutine(segment.SetObjects(prototype));
+    EXPECT_EQ(segment.TrackObjects().size(), 1u); // the others follow in the next frames
+    RunFrames(5);
+    EXPECT_EQ(segment.TrackObjects().size(), 2u);
+    EXPECT_EQ(segment.TrackObstacles().size(), 1u);
+}
+
 TEST_F(TrackSegmentTest, HangsObjectsBelowAGrapplexBeam) {
     LayPlain();
     StartRun();
@@ -137,6 +151,43 @@ TEST_F(TrackSegmentTest, HidesThePlaceablesInARange) {
     EXPECT_TRUE(segment.TrackObjects()[1]->Owner().IsActive());
     segment.DeactivatePlaceables();
     EXPECT_FALSE(segment.Owner().GetInSubtree<TrackPlaceable>());
+}
+
+TEST_F(TrackSegmentTest, ContentToolsPutWhatLiesOnTheGroundOntoASlope) {
+    Object& slope = InstantiateXml(R"xml(
+        <object><Spline m_knots="low, high"/>
+          <object name="low"><Knot m_length="14" m_controlPointNext="0 3 3"/></object>
+          <object name="high" position="0 10 10"><Knot m_controlPointPrev="0 -3 -3"/></object>
+        </object>)xml");
+    const std::pair<const char*, bool> cases[] = {
+        {"<TrackObstacle m_type='Low'/>", true},   {"<TrackObstacle m_type='Trap'/>", true},
+        {"<TrackObstacle m_type='High'/>", false}, {"<TrackObject/><Dashpad/>", true},
+        {"<TrackObject/><Hoop/>", false},
+    };
+    for (const auto& [components, moves] : cases) {
+        Object& object = InstantiateXml("<object position='0 0 5'>" + std::string(components) + "</object>");
+        TrackPlaceable& placeable = *object.Get<TrackPlaceable>();
+        placeable.RotateIfNeeded(); // without a spline, nothing happens
+        EXPECT_EQ(object.Position().y, 0);
+        placeable.m_spline = slope.Get<BaseSpline>();
+        placeable.RotateIfNeeded();
+        EXPECT_NEAR(object.Position().y, moves ? 5 : 0, 0.05f) << components;
+        EXPECT_NEAR(object.Forward().y, moves ? std::sqrt(0.5f) : 0, 0.05f) << components;
+    }
+}
+
+TEST_F(TrackSegmentTest, ContentToolsCanStripAndDestroyAPlaceable) {
+    const Ref<Object> object = &InstantiateXml(
+        "<object><TrackObstacle/><BoxCollider/><Body/><object><BoxCollider/></object><object/></object>");
+    auto& placeable = *object->Get<TrackPlaceable>();
+    placeable.RemoveModel();
+    EXPECT_TRUE(object->Children().empty());
+    RunFrames(1);
+    EXPECT_EQ(object->Components().size(), 1u);
+    placeable.StartRoutine(placeable.DelayedDestroy());
+    EXPECT_TRUE(object);
+    RunFrames(1);
+    EXPECT_FALSE(object);
 }
 
 TEST_F(TrackSegmentTest, DespawningReturnsEverythingToThePools) {

@@ -1,6 +1,7 @@
 #include "platform/device/Device.h"
 #include "platform/interface/Button.h"
 #include "profile/PlayerState.h"
+#include "profile/PlayerStateWriter.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "tests/EventFixtures.h"
@@ -101,6 +102,22 @@ TEST_F(PausePage, OpensOnTheMissionsAndSwitchesToTheSettingsAndBack) {
     Resume();
     Pause();
     EXPECT_EQ(shown(), "move showSettings ");
+}
+
+TEST_F(PausePage, RemindsOfAllFourMovesOrOfNone) {
+    const auto showsAll = [] { return Shows("变换跑道|跳跃|翻滚|使用冲刺|"); };
+    Pause();
+    EXPECT_TRUE(showsAll()) << ScreenText(); // a new player has one mission
+    Resume();
+    {
+        PlayerStateWriter writer("The tutorial missions are over");
+        writer.PlayerState.SetFTUEMission(-1);
+    }
+    Restart();
+    StartRun();
+    Pause();
+    EXPECT_TRUE(IsVisible("missionB"));
+    for (const char* move : {"|变换跑道|", "|翻滚|"}) EXPECT_FALSE(Shows(move)) << ScreenText();
 }
 
 TEST_F(PausePage, TheSwitchesStoreTheVolumesAndShowThemAfterARestart) {
