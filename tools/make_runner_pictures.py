@@ -2,13 +2,12 @@
 """Writes the four still pictures of every character into data/pictures/characters.
 
 They are flattened from the animated runner, data/templates/menu/runner.xml, so both always look the same.
-Run it from the project's root.
 """
 import pathlib
 import re
 import xml.etree.ElementTree as Xml
 
-DATA = pathlib.Path("data")
+DATA = pathlib.Path(__file__).resolve().parent.parent / "data"
 CHARACTERS = ["Velko", "Fenlo", "Brakka", "Pella", "Wyndie", "Umbrik", "Crocan"]
 RUNNER = Xml.parse(DATA / "templates/menu/runner.xml").getroot()
 PALETTE = {name: value for colors in Xml.parse(DATA / "styles.xml").iter("colors") for name, value in colors.items()}

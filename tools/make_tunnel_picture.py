@@ -1,11 +1,11 @@
 #!/usr/bin/env python3
 """Writes the backdrop of the switch page into data/pictures/tunnel: the tunnel in perspective, and its lanterns.
 
-The backdrop is the right half only; the page mirrors it. Run this from the project's root.
+The backdrop is the right half only; the page mirrors it.
 """
 import pathlib
 
-FOLDER = pathlib.Path("data/pictures/tunnel")
+FOLDER = pathlib.Path(__file__).resolve().parent.parent / "data/pictures/tunnel"
 WIDTH, HEIGHT = 800, 1700
 CENTER_X, HORIZON = 8, 720  # the halves overlap by a little, so that no seam shows
 EYE_HEIGHT = 2.4

@@ -3,7 +3,7 @@
 #include "core/text/StringExtensions.h"
 #include "platform/text/Parse.h"
 #include "platform/text/Unicode.h"
-#include "publisher/bridge/Assert.h"
+#include "publisher/unused/Assert.h"
 
 namespace Zephrun {
 namespace {

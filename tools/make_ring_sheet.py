@@ -79,7 +79,7 @@ def main():
     side = CELL * COLUMNS
     lines = [
         f'<svg xmlns="http://www.w3.org/2000/svg" width="{side}" height="{side}" viewBox="0 0 {side} {side}">',
-        "<!-- Written by tools/ring_sheet.py. -->",
+        "<!-- Written by tools/make_ring_sheet.py. -->",
         '<defs><radialGradient id="halo" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="58">'
         '<stop offset="0.55" stop-color="#5FF0EF" stop-opacity="0.85"/>'
         '<stop offset="1" stop-color="#5FF0EF" stop-opacity="0"/></radialGradient></defs>',
