@@ -1,6 +1,7 @@
 // The way through the menu tutorial. The test only touches what the hand points at, and makes the moves that
 // the prompts of a run ask for.
 #include "content/sprites/SpriteInstance.h"
+#include "platform/interface/Canvas.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/objects/Scene.h"
@@ -50,6 +51,21 @@ protected:
         writer.Dispose();
     }
 
+    // Watches the hand for one of its movements.
+    void ExpectHandAboveTheLowerEdge() {
+        for (int frame = 0; frame < 60; ++frame) {
+            RunFrame();
+            for (const auto* image : Scenes::FindAll<platform::Image>()) {
+                if (image->Owner().Name() != "hand" || !image->Owner().IsActiveInHierarchy()) continue;
+                const auto* canvas = image->Owner().GetInAncestors<platform::Canvas>();
+                const auto lowerEdge = [](const platform::Component* component) {
+                    return component->Get<platform::Rectangle>()->WorldCorners()[0].y;
+                };
+                ASSERT_GE(lowerEdge(image), lowerEdge(canvas)) << ScreenText();
+            }
+        }
+    }
+
     GuidedPlayer m_player{*this};
 };
 
@@ -59,7 +75,9 @@ TEST_F(MenuTutorialTest, TheHandLeadsANewPlayerThroughTheWholeTutorial) {
     OfferDailyBonus();
     OfferEvents();
     StartAsNewPlayer();
+    m_player.SetInterrupt([this] { ExpectHandAboveTheLowerEdge(); });
     m_player.PlayTo(FTUE_Inbox_First_Prize);
+    m_player.SetInterrupt(nullptr);
     // Besides those from the road: 5 at the start, 25 for the mission, and perhaps 5 for the distance. The
     // tutorial adds nothing.
     const int64_t rings = PlayerState::Instance()->KorrinRings() -
