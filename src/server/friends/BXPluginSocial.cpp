@@ -24,6 +24,7 @@ namespace {
 
 constexpr std::string_view autoLoginKey = "SocialAutoLogin";
 constexpr float secondsBetweenAvatars = 5;
+const BXPluginSocial::Users noFriends; // not a static local, whose first use in a run may allocate
 
 constexpr BXPluginSocial::FFriend gcFriendsList[] = {
     {"Random Fake Friend", "1234-5678-91"},
@@ -217,8 +218,7 @@ Routine BXPluginSocial::WaitToInitialiseSocialSdks() {
 // --- Friends ---
 
 const BXPluginSocial::Users& BXPluginSocial::Friends() {
-    static const Users none;
-    return Instance() ? Instance()->m_friends : none;
+    return Instance() ? Instance()->m_friends : noFriends;
 }
 
 bool BXPluginSocial::IsFriendsComplete() {
