@@ -423,7 +423,7 @@ TEST_F(Hud, AChainThatStartsRightAfterATeamSwapIsShownAtOnce) {
 
 // --- The floating scores ---
 
-TEST_F(Hud, QuickKillsInOneLaneShareALabelOverTheRunner) {
+TEST_F(Hud, QuickKillsInOneLaneShareALabelAtTheRunnersFeet) {
     Begin();
     Book(Criteria::Hoop);
     EXPECT_EQ(FloatingScores(), Strings{});
