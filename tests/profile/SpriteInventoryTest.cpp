@@ -15,6 +15,10 @@ protected:
         PlayerStateWriter writer("Equip");
         SpriteInventory::Instance()->SetSpriteSlots(slots, writer);
     }
+    static void BeginRun() {
+        PQEventDispatch::GenerateEvent(EventNames::ResetRunning);
+        PQEventDispatch::GenerateEvent(EventNames::StartRunning);
+    }
     static Indices OwnedLevels() {
         Indices levels;
         for (int index = 0; index < SpriteInventory::GetNumSprites(); ++index)
@@ -64,7 +68,7 @@ TEST_F(SpriteOwnership, ARunUsesUpConsumablesAndTheLowerSlotWins) {
     };
     EXPECT_EQ(window(), 0);
 
-    PQEventDispatch::GenerateEvent(EventNames::StartRunning);
+    BeginRun();
     EXPECT_EQ(Pending().back(), "Removing Consumable Sprites");
     EXPECT_EQ(StoredSlots(), (Indices{-1, -1, 1}));
     EXPECT_FALSE(SpriteInventory::Contains(Consumable("moth")));
@@ -75,7 +79,7 @@ TEST_F(SpriteOwnership, ARunUsesUpConsumablesAndTheLowerSlotWins) {
     EXPECT_FALSE(SpriteInventory::GetEquippedBehaviour<FloatSpriteBehaviour>(sprite)) << "a base class";
     EXPECT_FALSE(SpriteInventory::GetEquippedBehaviour<RingMultiplierBehaviour>(sprite)) << "not equipped";
 
-    PQEventDispatch::GenerateEvent(EventNames::StartRunning);
+    BeginRun();
     EXPECT_FALSE(SpriteInventory::GetRunningSpriteInSlot(0));
     EXPECT_EQ(window(), 3);
 }
@@ -107,7 +111,7 @@ TEST_F(SpriteOwnership, SpritesOfANewerGameStayInTheProfileAndEquipped) {
         EXPECT_EQ(static_cast<int>(sprites.at(slots[2]).Sprite.Type), 7);
     };
     expectKept({2, 0, 3});
-    PQEventDispatch::GenerateEvent(EventNames::StartRunning); // uses up the moth
+    BeginRun(); // uses up the moth
     expectKept({1, -1, 2});
     Own(Durable("wasp"));
     expectKept({2, -1, 3});
@@ -147,7 +151,7 @@ TEST_F(SpriteOwnership, ASpriteThatIsAddedTwiceBecomesTwoSprites) {
 TEST_F(SpriteOwnership, ADownloadReplacesTheSpritesButNotThoseOfTheRun) {
     const auto old = Own(Durable("moth"), 2);
     Equip({0, -1, -1});
-    PQEventDispatch::GenerateEvent(EventNames::StartRunning);
+    BeginRun();
     Download({{Durable("wasp"), 5}}, {-1, 0, -1});
     EXPECT_EQ(SpriteInventory::GetEquippedFactor(&ComboWindowBehaviour::GetExtraDuration, 0.0f), 3);
 

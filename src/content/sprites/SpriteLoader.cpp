@@ -57,7 +57,7 @@ void SpriteLoader::OnStart() {
 
 Routine SpriteLoader::PerformSpriteLoading() {
     for (int32_t slot = 0; slot < SpriteDefines::MaxLoadedSprites && NotNull(); ++slot) {
-        SpriteInstance* sprite = SpriteInventory::GetSpriteInSlot(slot);
+        SpriteInstance* sprite = SpriteInventory::GetRunningSpriteInSlot(slot);
         if (!sprite) continue;
         Routine loading = Instance()->LoadSprite(slot, sprite->shared_from_this());
         co_await loading;
@@ -98,19 +98,10 @@ Routine SpriteLoader::UnloadSprite(int32_t slot) {
 // --- The start of a run ---
 
 void SpriteLoader::Event_StartRunning() {
-    LightLoadedSprite(RingMultiplierBehaviour::s_class);
-    LightLoadedSprite(FreeReviveBehaviour::s_class);
+    SpriteInventory::SetEffectActive<RingMultiplierBehaviour>(true);
+    SpriteInventory::SetEffectActive<FreeReviveBehaviour>(true);
     for (const LoadedSpriteData& record : m_currentSprites) {
         if (record.m_spriteInstance) ReportSpriteUsed(*record.m_spriteInstance);
-    }
-}
-
-// The inventory cannot be asked: it handles "StartRunning" last, so it still lists the previous run's
-// sprites.
-void SpriteLoader::LightLoadedSprite(const ClassInfo& behaviour) const {
-    for (const LoadedSpriteData& record : m_currentSprites) {
-        SpriteInstance* sprite = record.m_spriteInstance.get();
-        if (sprite && sprite->HasBehaviour(behaviour)) return sprite->SetEffectActive(true);
     }
 }
 
