@@ -33,12 +33,22 @@ private:
         std::vector<const ScenicSegment*> Scenics;
     };
 
-    // Something hard that closes these lanes, at a distance from the start of its section.
-    struct Barrier {
+    // All positions below count from the start of the section.
+    struct Hazard {
         float Distance;
-        std::bitset<TrackSegment::LanesPerSegment> Lanes;
+        int Lane;
+        bool IsBarrier = false; // neither a jump nor a roll helps
     };
-    static std::vector<Barrier> FindBarriers(const TemplateSection& section);
+    static std::vector<Hazard> FindHazards(const TemplateSection& section);
+    static std::vector<Hazard> FindBarriers(const TemplateSection& section);
+    struct Row {
+        glm::vec3 First, Last; // rings
+        int Lane;              // of the last ring
+        std::string Segment;
+    };
+    static std::vector<Row> FindRows(const TemplateSection& section);
+    // The speeds at this difficulty, from the scene's ladder, which must not be empty.
+    const SpeedDescriptor::SpeedHolder& LevelOf(float difficulty) const;
 
     // --- The scene ---
     void CheckScene();
@@ -60,7 +70,12 @@ private:
 
     // --- Rows of rings ---
     static bool CanLeaveLane(const TemplateSection& section, int lane, float distance, float neededRoom);
+    static bool LeadsIntoBarrier(const TemplateSection& section, const Row& row);
     void CheckRows(const TemplateSection& section);
+
+    // --- The pace ---
+    void CheckWaysAroundBarriers(const TemplateSection& section);
+    void CheckPauses(const TemplateSection& section);
 
     // --- Rails ---
     void CheckRails(const TemplateSegment& segment, Track::Type track, const std::string& name);

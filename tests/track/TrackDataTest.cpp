@@ -112,7 +112,7 @@ TEST_F(TrackData, ReportsFaultsInSections) {
                   "\"Hurdle\" needs a TrackMovable"});
 }
 
-TEST_F(TrackData, ReportsRowsOfRingsThatLeadIntoAWall) {
+TEST_F(TrackData, ReportsRowsOfRingsThatLeadIntoAWallOrAMine) {
     Change("Track/Main/Jog", "", R"xml(<object>
       <section name="Late" m_difficultyMax="10">
         <segment name="A-"><use template="track/rings" m_lane="Left" Distance="2"/></segment>
@@ -134,10 +134,43 @@ TEST_F(TrackData, ReportsRowsOfRingsThatLeadIntoAWall) {
         <segment name="A-"><use template="track/rings" m_lane="Left" Distance="4"/></segment>
         <segment name="B-"><obstacle m_type="Block" m_lane="Left" Distance="1"/></segment>
       </section>
+      <section name="Beside" m_difficultyMax="10"><segment name="A-">
+        <use template="track/rings" m_lane="Right" Distance="6" m_endPointOffset="-1.6 0 17.5"/>
+        <obstacle m_type="Block" m_lane="Middle" Distance="14"/>
+      </segment></section>
     </object>)xml");
-    ExpectFaults({"the row of \"Late/A-\" that ends at 22 leads into a wall",
-                  "the row of \"Shut/A-\" that ends at 12"});
+    ExpectFaults({"the row of \"Late/A-\" from 2 ends too close to a wall",
+                  "the row of \"Shut/A-\" from 2 ends too close to a wall",
+                  "the row of \"Beside/A-\" from 6 leads into a wall"});
     for (const char* fine : {"\"Open/", "\"Slow/"}) EXPECT_EQ(Faults().find(fine), std::string::npos) << fine;
+}
+
+TEST_F(TrackData, ReportsHazardsRightBehindAWallAndLongPauses) {
+    Change("Track/Main/Jog", "", R"xml(<object>
+      <section name="Trap" m_difficultyMax="10"><segment name="A-">
+        <obstacle m_type="Block" m_placement="DoubleRight" m_lane="Middle" Distance="10"/>
+        <obstacle m_type="Medium" m_lane="Left" Distance="15"/>
+      </segment></section>
+      <section name="Fair" m_difficultyMax="10"><segment name="A-">
+        <obstacle m_type="Block" m_lane="Middle" Distance="10"/>
+        <obstacle m_type="Medium" m_lane="Left" Distance="15"/>
+        <obstacle m_type="Low" m_lane="Right" Distance="10"/>
+      </segment></section>
+      <section name="Dull" m_difficultyMax="10">
+        <segment name="A-"/>
+        <segment name="B-"><use template="track/power_up" m_lane="Left" Distance="2"/></segment>
+        <segment name="C-"><use template="track/hoop" m_lane="Left" Distance="10"/></segment>
+      </section>
+      <section name="Busy" m_difficultyMax="10">
+        <segment name="A-"><use template="track/rings" m_lane="Left" Distance="20"/></segment>
+        <segment name="B-"/>
+        <segment name="C-"><use template="track/hoop" m_lane="Left" Distance="10"/></segment>
+      </section>
+    </object>)xml");
+    ExpectFaults(
+        {"the wall or mine of \"Trap\" at 10", "\"Dull\" has nothing to do or to collect from 0 to 70"});
+    for (const char* fine : {"\"Fair\" at", "\"Busy\" has"})
+        EXPECT_EQ(Faults().find(fine), std::string::npos) << fine;
 }
 
 TEST_F(TrackData, ReportsFaultsInRails) {

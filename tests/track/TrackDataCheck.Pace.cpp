@@ -1,0 +1,109 @@
+#include "tests/track/TrackDataCheck.h"
+
+#include "content/placeables/Enemy.h"
+#include "content/placeables/PowerUp.h"
+#include "content/rings/EditorRingStreak.h"
+#include "presentation/boss/BossMine.h"
+
+namespace Zephrun {
+
+const SpeedDescriptor::SpeedHolder& TrackDataCheck::LevelOf(float difficulty) const {
+    return m_ladder[std::clamp<std::size_t>(static_cast<std::size_t>(difficulty), 1, m_ladder.size()) - 1];
+}
+
+std::vector<TrackDataCheck::Hazard> TrackDataCheck::FindHazards(const TemplateSection& section) {
+    using enum TrackObstacle::Type;
+    constexpr float startOfGap = 9;
+    std::vector<Hazard> hazards;
+    float start = 0;
+    for (const Ref<TemplateSegment>& segment : section.TemplateSegments()) {
+        for (int index = 0; index < TrackSegment::LanesPerSegment; ++index) {
+            const auto lane = static_cast<TrackPiece::Lane>(index);
+            const TrackPiece* piece = segment->Piece(lane);
+            if (piece && piece->PieceType() == TrackPiece::Type::Gap)
+                hazards.push_back({start + startOfGap, index});
+            for (const Ref<TrackObstacle>& obstacle : segment->Obstacles()) {
+                if (obstacle->Covers(lane) && obstacle->m_type < DecorationNormalToRail)
+                    hazards.push_back({start + obstacle->Owner().LocalPosition().z, index,
+                                       obstacle->m_type == Block || obstacle->m_type == HeightGapBlocker});
+            }
+            for (const Ref<Object>& object : segment->Objects()) {
+                const auto* place = object->Get<TrackObject>();
+                const auto* mine = object->Get<BossMine>();
+                if (place && place->m_lane == lane && (mine || object->Get<Enemy>()))
+                    hazards.push_back({start + object->LocalPosition().z, index,
+                                       mine && mine->Type() == BossMine::MineType::Permanent});
+            }
+        }
+        start += SegmentLength;
+    }
+    return hazards;
+}
+
+std::vector<TrackDataCheck::Hazard> TrackDataCheck::FindBarriers(const TemplateSection& section) {
+    std::vector<Hazard> barriers = FindHazards(section);
+    std::erase_if(barriers, [](const Hazard& hazard) { return !hazard.IsBarrier; });
+    return barriers;
+}
+
+// A player may leave the lane of a barrier at the last moment, and cannot make the next move at once. What
+// stands in the barrier's own row is seen together with it.
+void TrackDataCheck::CheckWaysAroundBarriers(const TemplateSection& section) {
+    if (m_ladder.empty()) return;
+    constexpr float secondsBetweenMoves = 0.3f, depthOfRow = 1;
+    const float tooSoon = secondsBetweenMoves * LevelOf(section.DifficultyMax()).m_MaxSpeed;
+    const std::vector<Hazard> hazards = FindHazards(section);
+    for (const Hazard& barrier : FindBarriers(section)) {
+        bool hasGoodWay = false, hasBadWay = false;
+        for (const int lane : {barrier.Lane - 1, barrier.Lane + 1}) {
+            if (lane < 0 || lane >= TrackSegment::LanesPerSegment) continue;
+            const auto isInRow = [&](const Hazard& hazard) {
+                return hazard.Lane == lane && std::abs(hazard.Distance - barrier.Distance) <= depthOfRow;
+            };
+            const auto followsTooSoon = [&](const Hazard& hazard) {
+                const float distance = hazard.Distance - barrier.Distance;
+                return hazard.Lane == lane && distance > depthOfRow && distance < tooSoon;
+            };
+            if (std::ranges::any_of(hazards,
+                                    [&](const Hazard& one) { return one.IsBarrier && isInRow(one); }))
+                continue;
+            (std::ranges::any_of(hazards, followsTooSoon) ? hasBadWay : hasGoodWay) = true;
+        }
+        Expect(
+            hasGoodWay || !hasBadWay,
+            "who avoids the wall or mine of \"{0}\" at {1} meets the next hazard at once; leave {2} between",
+            section.Name(), barrier.Distance, tooSoon);
+    }
+}
+
+// Most places for power-ups stay empty, so they do not count.
+void TrackDataCheck::CheckPauses(const TemplateSection& section) {
+    if (m_ladder.empty()) return;
+    constexpr float longestPause = 3.5f; // seconds
+    const float longest = longestPause * LevelOf(section.DifficultyMin()).m_minSpeed;
+    std::vector<std::pair<float, float>> attractions; // where each begins and ends
+    for (const Hazard& hazard : FindHazards(section))
+        attractions.emplace_back(hazard.Distance, hazard.Distance);
+    for (const Row& row : FindRows(section)) attractions.emplace_back(row.First.z, row.Last.z);
+    float end = 0;
+    for (const Ref<TemplateSegment>& segment : section.TemplateSegments()) {
+        if (segment->SegmentType() == TrackSegment::Type::ForkSplit) return; // no lane leads on
+        for (const Ref<Object>& object : segment->Objects()) {
+            const float distance = end + object->LocalPosition().z;
+            if (!object->Get<PowerUp>() && !object->Get<EditorRingStreak>())
+                attractions.emplace_back(distance, distance);
+        }
+        end += SegmentLength;
+    }
+    // Any section can follow any other, so the pause at either end may take only half of the time.
+    attractions.emplace_back(end + longest / 2, end + longest / 2);
+    std::ranges::sort(attractions);
+    float reached = -longest / 2;
+    for (const auto& [from, to] : attractions) {
+        Expect(from - reached <= longest, "\"{0}\" has nothing to do or to collect from {1} to {2}",
+               section.Name(), std::max(reached, 0.0f), std::min(from, end));
+        reached = std::max(reached, to);
+    }
+}
+
+} // namespace Zephrun
