@@ -51,28 +51,28 @@ std::vector<TrackDataCheck::Hazard> TrackDataCheck::FindBarriers(const TemplateS
 void TrackDataCheck::CheckWaysAroundBarriers(const TemplateSection& section) {
     if (m_ladder.empty()) return;
     constexpr float secondsBetweenMoves = 0.3f, depthOfRow = 1;
-    const float tooSoon = secondsBetweenMoves * LevelOf(section.DifficultyMax()).m_MaxSpeed;
+    const float neededRoom = secondsBetweenMoves * LevelOf(section.DifficultyMax()).m_MaxSpeed;
     const std::vector<Hazard> hazards = FindHazards(section);
     for (const Hazard& barrier : FindBarriers(section)) {
-        bool hasGoodWay = false, hasBadWay = false;
+        bool hasWay = false, hasGoodWay = false;
         for (const int lane : {barrier.Lane - 1, barrier.Lane + 1}) {
             if (lane < 0 || lane >= TrackSegment::LanesPerSegment) continue;
-            const auto isInRow = [&](const Hazard& hazard) {
-                return hazard.Lane == lane && std::abs(hazard.Distance - barrier.Distance) <= depthOfRow;
-            };
-            const auto followsTooSoon = [&](const Hazard& hazard) {
+            const auto isBehind = [&](const Hazard& hazard, float from, float to) {
                 const float distance = hazard.Distance - barrier.Distance;
-                return hazard.Lane == lane && distance > depthOfRow && distance < tooSoon;
+                return hazard.Lane == lane && distance >= from && distance < to;
             };
-            if (std::ranges::any_of(hazards,
-                                    [&](const Hazard& one) { return one.IsBarrier && isInRow(one); }))
+            if (std::ranges::any_of(hazards, [&](const Hazard& hazard) {
+                    return hazard.IsBarrier && isBehind(hazard, -depthOfRow, depthOfRow);
+                }))
                 continue;
-            (std::ranges::any_of(hazards, followsTooSoon) ? hasBadWay : hasGoodWay) = true;
+            hasWay = true;
+            hasGoodWay |= std::ranges::none_of(
+                hazards, [&](const Hazard& hazard) { return isBehind(hazard, depthOfRow, neededRoom); });
         }
         Expect(
-            hasGoodWay || !hasBadWay,
-            "who avoids the wall or mine of \"{0}\" at {1} meets the next hazard at once; leave {2} between",
-            section.Name(), barrier.Distance, tooSoon);
+            hasGoodWay || !hasWay,
+            "the way around the wall or mine of \"{0}\" at {1} leads into the next hazard; leave {2} between",
+            section.Name(), barrier.Distance, neededRoom);
     }
 }
 

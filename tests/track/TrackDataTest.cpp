@@ -167,8 +167,8 @@ TEST_F(TrackData, ReportsHazardsRightBehindAWallAndLongPauses) {
         <segment name="C-"><use template="track/hoop" m_lane="Left" Distance="10"/></segment>
       </section>
     </object>)xml");
-    ExpectFaults(
-        {"the wall or mine of \"Trap\" at 10", "\"Dull\" has nothing to do or to collect from 0 to 70"});
+    ExpectFaults({"the way around the wall or mine of \"Trap\" at 10",
+                  "\"Dull\" has nothing to do or to collect from 0 to 70"});
     for (const char* fine : {"\"Fair\" at", "\"Busy\" has"})
         EXPECT_EQ(Faults().find(fine), std::string::npos) << fine;
 }
