@@ -4,6 +4,8 @@
 #include "content/placeables/Spring.h"
 #include "presentation/boss/BossMine.h"
 
+#include <bitset>
+
 namespace Zephrun {
 namespace {
 

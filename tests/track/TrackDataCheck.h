@@ -6,8 +6,6 @@
 #include "track/segments/TemplateGroups.h"
 #include "track/supply/ScenicSegment.h"
 
-#include <bitset>
-
 namespace Zephrun {
 
 class TracksManager;
