@@ -41,8 +41,8 @@ void TrackDataCheck::CheckBossSection(const TemplateSection& section) {
             if (distance >= 0 && distance < leastDistanceBetweenBarriers)
                 closed.set(static_cast<std::size_t>(barrier.Lane));
         }
-        Expect(!closed.all(), "the permanent mines and walls of \"{0}\" leave no lane free at {1}",
-               section.Name(), first.Distance);
+        Expect(!closed.all(), "the permanent mines and walls of {0} leave no lane free",
+               PlaceIn(section, first.Distance));
     }
 }
 

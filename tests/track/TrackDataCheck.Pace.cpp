@@ -2,13 +2,19 @@
 
 #include "content/placeables/Enemy.h"
 #include "content/placeables/PowerUp.h"
-#include "content/rings/EditorRingStreak.h"
 #include "presentation/boss/BossMine.h"
 
 namespace Zephrun {
 
 const SpeedDescriptor::SpeedHolder& TrackDataCheck::LevelOf(float difficulty) const {
     return m_ladder[std::clamp<std::size_t>(static_cast<std::size_t>(difficulty), 1, m_ladder.size()) - 1];
+}
+
+std::string TrackDataCheck::PlaceIn(const TemplateSection& section, float distance) {
+    const std::vector<Ref<TemplateSegment>>& segments = section.TemplateSegments();
+    const auto index = std::min(static_cast<std::size_t>(distance / SegmentLength), segments.size() - 1);
+    return Format("\"{0}/{1}\" at {2}", section.Name(), segments[index]->Name(),
+                  distance - SegmentLength * static_cast<float>(index));
 }
 
 std::vector<TrackDataCheck::Hazard> TrackDataCheck::FindHazards(const TemplateSection& section) {
@@ -52,56 +58,49 @@ void TrackDataCheck::CheckWaysAroundBarriers(const TemplateSection& section) {
     if (m_ladder.empty()) return;
     constexpr float secondsBetweenMoves = 0.3f, depthOfRow = 1;
     const float neededRoom = secondsBetweenMoves * LevelOf(section.DifficultyMax()).m_MaxSpeed;
-    const std::vector<Hazard> hazards = FindHazards(section);
-    for (const Hazard& barrier : FindBarriers(section)) {
-        bool hasWay = false, hasGoodWay = false;
-        for (const int lane : {barrier.Lane - 1, barrier.Lane + 1}) {
-            if (lane < 0 || lane >= TrackSegment::LanesPerSegment) continue;
-            const auto isBehind = [&](const Hazard& hazard, float from, float to) {
-                const float distance = hazard.Distance - barrier.Distance;
-                return hazard.Lane == lane && distance >= from && distance < to;
-            };
-            if (std::ranges::any_of(hazards, [&](const Hazard& hazard) {
-                    return hazard.IsBarrier && isBehind(hazard, -depthOfRow, depthOfRow);
-                }))
-                continue;
-            hasWay = true;
-            hasGoodWay |= std::ranges::none_of(
-                hazards, [&](const Hazard& hazard) { return isBehind(hazard, depthOfRow, neededRoom); });
+    const std::vector<Hazard> barriers = FindBarriers(section);
+    const auto isClosed = [&](int lane, float distance) {
+        return std::ranges::any_of(barriers, [&](const Hazard& barrier) {
+            return barrier.Lane == lane && std::abs(barrier.Distance - distance) < depthOfRow;
+        });
+    };
+    for (const Hazard& hazard : FindHazards(section)) {
+        for (const Hazard& barrier : barriers) {
+            const float room = hazard.Distance - barrier.Distance;
+            const bool isTooClose = std::abs(hazard.Lane - barrier.Lane) == 1 && room >= depthOfRow &&
+                                    room < neededRoom && !isClosed(hazard.Lane, barrier.Distance);
+            Expect(
+                !isTooClose,
+                "the hazard of {0} is too close behind the wall or mine in the next lane; leave {1} between",
+                PlaceIn(section, hazard.Distance), neededRoom);
         }
-        Expect(
-            hasGoodWay || !hasWay,
-            "the way around the wall or mine of \"{0}\" at {1} leads into the next hazard; leave {2} between",
-            section.Name(), barrier.Distance, neededRoom);
     }
 }
 
 // Most places for power-ups stay empty, so they do not count.
 void TrackDataCheck::CheckPauses(const TemplateSection& section) {
-    if (m_ladder.empty()) return;
+    if (m_ladder.empty() || section.TemplateSegments().empty()) return;
     constexpr float longestPause = 3.5f; // seconds
     const float longest = longestPause * LevelOf(section.DifficultyMin()).m_minSpeed;
-    std::vector<std::pair<float, float>> attractions; // where each begins and ends
-    for (const Hazard& hazard : FindHazards(section))
-        attractions.emplace_back(hazard.Distance, hazard.Distance);
-    for (const Row& row : FindRows(section)) attractions.emplace_back(row.First.z, row.Last.z);
+    std::vector<std::pair<float, float>> contents; // where each begins and ends
+    for (const Hazard& hazard : FindHazards(section)) contents.emplace_back(hazard.Distance, hazard.Distance);
+    for (const Row& row : FindRows(section)) contents.emplace_back(row.First.z, row.Last.z);
     float end = 0;
     for (const Ref<TemplateSegment>& segment : section.TemplateSegments()) {
-        if (segment->SegmentType() == TrackSegment::Type::ForkSplit) return; // no lane leads on
+        if (segment->SegmentType() == TrackSegment::Type::ForkSplit) break; // no lane leads on
         for (const Ref<Object>& object : segment->Objects()) {
             const float distance = end + object->LocalPosition().z;
-            if (!object->Get<PowerUp>() && !object->Get<EditorRingStreak>())
-                attractions.emplace_back(distance, distance);
+            if (!object->Get<PowerUp>()) contents.emplace_back(distance, distance);
         }
         end += SegmentLength;
     }
     // Any section can follow any other, so the pause at either end may take only half of the time.
-    attractions.emplace_back(end + longest / 2, end + longest / 2);
-    std::ranges::sort(attractions);
+    contents.emplace_back(end + longest / 2, end + longest / 2);
+    std::ranges::sort(contents);
     float reached = -longest / 2;
-    for (const auto& [from, to] : attractions) {
-        Expect(from - reached <= longest, "\"{0}\" has nothing to do or to collect from {1} to {2}",
-               section.Name(), std::max(reached, 0.0f), std::min(from, end));
+    for (const auto& [from, to] : contents) {
+        Expect(from - reached <= longest, "there is nothing to do or to collect from {0} to {1}",
+               PlaceIn(section, std::max(reached, 0.0f)), PlaceIn(section, std::min(from, end)));
         reached = std::max(reached, to);
     }
 }

@@ -34,7 +34,7 @@ std::vector<TrackDataCheck::Row> TrackDataCheck::FindRows(const TemplateSection&
             const glm::vec3 last = first + row->EndPoint() - object->Position();
             const int lane = static_cast<int>(std::lround(last.x / TrackPiece::Width)) + 1;
             if (lane < 0 || lane >= TrackSegment::LanesPerSegment) continue; // it leads along a fork's branch
-            rows.push_back({start + first, start + last, lane, segment->Name()});
+            rows.push_back({start + first, start + last, lane});
         }
         start.z += SegmentLength;
     }
@@ -85,11 +85,11 @@ void TrackDataCheck::CheckRows(const TemplateSection& section) {
     if (m_ladder.empty()) return;
     const float neededRoom = secondsToChangeLanes * LevelOf(section.DifficultyMax()).m_MaxSpeed;
     for (const Row& row : FindRows(section)) {
-        Expect(!LeadsIntoBarrier(section, row), "the row of \"{0}/{1}\" from {2} leads into a wall or a mine",
-               section.Name(), row.Segment, row.First.z);
+        Expect(!LeadsIntoBarrier(section, row), "the row of {0} leads into a wall or a mine",
+               PlaceIn(section, row.First.z));
         Expect(CanLeaveLane(section, row.Lane, row.Last.z, neededRoom),
-               "the row of \"{0}/{1}\" from {2} ends too close to a wall; leave {3} to change lanes",
-               section.Name(), row.Segment, row.First.z, neededRoom);
+               "the row of {0} ends too close to a wall; leave {1} to change lanes",
+               PlaceIn(section, row.First.z), neededRoom);
     }
 }
 

@@ -42,9 +42,10 @@ private:
     struct Row {
         glm::vec3 First, Last; // rings
         int Lane;              // of the last ring
-        std::string Segment;
     };
     static std::vector<Row> FindRows(const TemplateSection& section);
+    // Names a place as the author of the section knows it: "Maze/Walls-02" at 10
+    static std::string PlaceIn(const TemplateSection& section, float distance);
     // The speeds at this difficulty, from the scene's ladder, which must not be empty.
     const SpeedDescriptor::SpeedHolder& LevelOf(float difficulty) const;
 

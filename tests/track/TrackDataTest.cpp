@@ -139,10 +139,11 @@ TEST_F(TrackData, ReportsRowsOfRingsThatLeadIntoAWallOrAMine) {
         <obstacle m_type="Block" m_lane="Middle" Distance="14"/>
       </segment></section>
     </object>)xml");
-    ExpectFaults({"the row of \"Late/A-\" from 2 ends too close to a wall",
-                  "the row of \"Shut/A-\" from 2 ends too close to a wall",
-                  "the row of \"Beside/A-\" from 6 leads into a wall"});
-    for (const char* fine : {"\"Open/", "\"Slow/"}) EXPECT_EQ(Faults().find(fine), std::string::npos) << fine;
+    ExpectFaults({"the row of \"Late/A-\" at 2 ends too close to a wall",
+                  "the row of \"Shut/A-\" at 2 ends too close to a wall",
+                  "the row of \"Beside/A-\" at 6 leads into a wall"});
+    for (const char* fine : {"the row of \"Open/", "the row of \"Slow/"})
+        EXPECT_EQ(Faults().find(fine), std::string::npos) << fine;
 }
 
 TEST_F(TrackData, ReportsHazardsRightBehindAWallAndLongPauses) {
@@ -152,9 +153,9 @@ TEST_F(TrackData, ReportsHazardsRightBehindAWallAndLongPauses) {
         <obstacle m_type="Medium" m_lane="Left" Distance="15"/>
       </segment></section>
       <section name="Fair" m_difficultyMax="10"><segment name="A-">
-        <obstacle m_type="Block" m_lane="Middle" Distance="10"/>
-        <obstacle m_type="Medium" m_lane="Left" Distance="15"/>
-        <obstacle m_type="Low" m_lane="Right" Distance="10"/>
+        <obstacle m_type="Block" m_placement="DoubleRight" m_lane="Middle" Distance="10"/>
+        <obstacle m_type="Medium" m_lane="Left" Distance="18"/>
+        <obstacle m_type="Low" m_lane="Left" Distance="10"/>
       </segment></section>
       <section name="Dull" m_difficultyMax="10">
         <segment name="A-"/>
@@ -167,10 +168,9 @@ TEST_F(TrackData, ReportsHazardsRightBehindAWallAndLongPauses) {
         <segment name="C-"><use template="track/hoop" m_lane="Left" Distance="10"/></segment>
       </section>
     </object>)xml");
-    ExpectFaults({"the way around the wall or mine of \"Trap\" at 10",
-                  "\"Dull\" has nothing to do or to collect from 0 to 70"});
-    for (const char* fine : {"\"Fair\" at", "\"Busy\" has"})
-        EXPECT_EQ(Faults().find(fine), std::string::npos) << fine;
+    ExpectFaults({"the hazard of \"Trap/A-\" at 15 is too close behind the wall or mine in the next lane",
+                  "nothing to do or to collect from \"Dull/A-\" at 0 to \"Dull/C-\" at 10"});
+    for (const char* fine : {"\"Fair/", "\"Busy/"}) EXPECT_EQ(Faults().find(fine), std::string::npos) << fine;
 }
 
 TEST_F(TrackData, ReportsFaultsInRails) {
@@ -248,11 +248,11 @@ TEST_F(TrackData, ReportsFaultsInBossSections) {
     Change("Track/PellaEvent", "", R"xml(<object><section name="A" m_difficultyMax="10">
       <segment name="Mine-01"><use template="track/boss_mine" m_lane="Left"/></segment>
     </section></object>)xml");
-    ExpectFaults({"of \"Closed\" leave no lane free at 28", "\"Away\" has ground rails",
+    ExpectFaults({"of \"Closed/Wall-01\" at 28 leave no lane free", "\"Away\" has ground rails",
                   "\"power up\" of \"Away\" leads away", "\"Lost/Nowhere-01\" needs a lane",
                   "\"Lost/Gap-02\" needs a lane", "Track/PellaEvent: \"A\" has a boss mine",
                   "Track/PellaEvent: has no ground rails", "Track/PellaEvent: has no tunnel exit"});
-    EXPECT_EQ(Faults().find("of \"Open\""), std::string::npos);
+    EXPECT_EQ(Faults().find("walls of \"Open/"), std::string::npos);
 }
 
 TEST_F(TrackData, ReportsFaultsInZones) {
