@@ -158,16 +158,19 @@ int32_t SpriteInventory::FindFirstIndexOf(const SpriteDefinition& definition) {
 
 // --- The sprites of the run ---
 
-// The road is laid next, and its power-ups already depend on the run's sprites.
-void SpriteInventory::Event_ResetRunning() {
+void SpriteInventory::ListRunningSprites() {
     for (int32_t slot = 0; slot < SpriteDefines::MaxLoadedSprites; ++slot) {
         SpriteInstance* sprite = GetSpriteInSlot(slot);
         m_runningSprites[slot] = sprite ? sprite->shared_from_this() : nullptr;
     }
 }
 
+// The road is laid next, and its power-ups already depend on the run's sprites.
+void SpriteInventory::Event_ResetRunning() { ListRunningSprites(); }
+
 void SpriteInventory::Event_StartRunning() {
     using enum FTUEManager::Phase;
+    ListRunningSprites(); // again, because a profile downloaded in the meantime has replaced them all
     PlayerStateWriter writer("Removing Consumable Sprites");
     if (FTUEManager::IsPhaseActive(FTUE_Run_With_Sprite))
         FTUEManager::CompletePhaseImmediately(FTUE_Run_With_Sprite, writer);

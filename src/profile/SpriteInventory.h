@@ -113,6 +113,7 @@ private:
     void Event_PlayerStateLoadComplete(const PlayerState& state);
     void Event_ResetRunning();
     void Event_StartRunning();
+    void ListRunningSprites();
 
     static std::span<const std::shared_ptr<SpriteInstance>> Sprites();
     static SpriteInstance* FindRunningSprite(const ClassInfo& behaviour);

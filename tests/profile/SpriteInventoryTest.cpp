@@ -15,10 +15,6 @@ protected:
         PlayerStateWriter writer("Equip");
         SpriteInventory::Instance()->SetSpriteSlots(slots, writer);
     }
-    static void BeginRun() {
-        PQEventDispatch::GenerateEvent(EventNames::ResetRunning);
-        PQEventDispatch::GenerateEvent(EventNames::StartRunning);
-    }
     static Indices OwnedLevels() {
         Indices levels;
         for (int index = 0; index < SpriteInventory::GetNumSprites(); ++index)
@@ -68,7 +64,7 @@ TEST_F(SpriteOwnership, ARunUsesUpConsumablesAndTheLowerSlotWins) {
     };
     EXPECT_EQ(window(), 0);
 
-    BeginRun();
+    PQEventDispatch::GenerateEvent(EventNames::StartRunning);
     EXPECT_EQ(Pending().back(), "Removing Consumable Sprites");
     EXPECT_EQ(StoredSlots(), (Indices{-1, -1, 1}));
     EXPECT_FALSE(SpriteInventory::Contains(Consumable("moth")));
@@ -79,7 +75,7 @@ TEST_F(SpriteOwnership, ARunUsesUpConsumablesAndTheLowerSlotWins) {
     EXPECT_FALSE(SpriteInventory::GetEquippedBehaviour<FloatSpriteBehaviour>(sprite)) << "a base class";
     EXPECT_FALSE(SpriteInventory::GetEquippedBehaviour<RingMultiplierBehaviour>(sprite)) << "not equipped";
 
-    BeginRun();
+    PQEventDispatch::GenerateEvent(EventNames::StartRunning);
     EXPECT_FALSE(SpriteInventory::GetRunningSpriteInSlot(0));
     EXPECT_EQ(window(), 3);
 }
@@ -111,7 +107,7 @@ TEST_F(SpriteOwnership, SpritesOfANewerGameStayInTheProfileAndEquipped) {
         EXPECT_EQ(static_cast<int>(sprites.at(slots[2]).Sprite.Type), 7);
     };
     expectKept({2, 0, 3});
-    BeginRun(); // uses up the moth
+    PQEventDispatch::GenerateEvent(EventNames::StartRunning); // uses up the moth
     expectKept({1, -1, 2});
     Own(Durable("wasp"));
     expectKept({2, -1, 3});
@@ -151,7 +147,7 @@ TEST_F(SpriteOwnership, ASpriteThatIsAddedTwiceBecomesTwoSprites) {
 TEST_F(SpriteOwnership, ADownloadReplacesTheSpritesButNotThoseOfTheRun) {
     const auto old = Own(Durable("moth"), 2);
     Equip({0, -1, -1});
-    BeginRun();
+    PQEventDispatch::GenerateEvent(EventNames::StartRunning);
     Download({{Durable("wasp"), 5}}, {-1, 0, -1});
     EXPECT_EQ(SpriteInventory::GetEquippedFactor(&ComboWindowBehaviour::GetExtraDuration, 0.0f), 3);
 
@@ -160,6 +156,19 @@ TEST_F(SpriteOwnership, ADownloadReplacesTheSpritesButNotThoseOfTheRun) {
     EXPECT_EQ(OwnedLevels(), Indices{5});
     EXPECT_EQ(Live().SpriteInventoryState.at(0).Sprite, Durable("wasp"));
     EXPECT_EQ(StoredSlots(), (Indices{-1, 0, -1}));
+}
+
+TEST_F(SpriteOwnership, ADownloadWhileARunIsPreparedReplacesTheSpritesOfTheRun) {
+    Own(Consumable("moth"));
+    Equip({0, -1, -1});
+    PQEventDispatch::GenerateEvent(EventNames::ResetRunning);
+    EXPECT_TRUE(SpriteInventory::GetRunningSpriteInSlot(0)) << "the road is laid with it";
+    Download({{Durable("moth"), 2}, {Consumable("moth"), 0}}, {-1, 1, 0});
+    PQEventDispatch::GenerateEvent(EventNames::StartRunning);
+    EXPECT_EQ(OwnedLevels(), Indices{2});
+    EXPECT_EQ(StoredSlots(), (Indices{-1, -1, 0}));
+    EXPECT_FALSE(SpriteInventory::GetRunningSpriteInSlot(0));
+    EXPECT_EQ(SpriteInventory::GetRunningSpriteInSlot(2), SpriteInventory::GetSprite(0));
 }
 
 TEST_F(SpriteOwnership, RandomSpritesFollowTheWeights) {

@@ -57,7 +57,7 @@ void SpriteLoader::OnStart() {
 
 Routine SpriteLoader::PerformSpriteLoading() {
     for (int32_t slot = 0; slot < SpriteDefines::MaxLoadedSprites && NotNull(); ++slot) {
-        SpriteInstance* sprite = SpriteInventory::GetRunningSpriteInSlot(slot);
+        SpriteInstance* sprite = SpriteInventory::GetSpriteInSlot(slot);
         if (!sprite) continue;
         Routine loading = Instance()->LoadSprite(slot, sprite->shared_from_this());
         co_await loading;
