@@ -10,11 +10,12 @@ namespace Zephrun {
 DESCRIBE(SpriteInventory, MonoSingleton<SpriteInventory>, m_numInitialUnlockedSlots,
          m_ConsumeableSpriteRankProbabilities, m_ConsumeableSpriteProbability, m_DurableSpriteProbability,
          m_DurableSpriteLevelProbabilities, Event_PlayerStateCreated, Event_PlayerStateLoadComplete,
-         Event_StartRunning)
+         Event_ResetRunning, Event_StartRunning)
 
 void SpriteInventory::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::PlayerStateCreated, this);
     PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
+    PQEventDispatch::RegisterInterest(EventNames::ResetRunning, this);
     // The other handlers still see the consumable sprites in their slots.
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this, PQEventDispatch::Priority::Lowest);
 }
@@ -157,18 +158,25 @@ int32_t SpriteInventory::FindFirstIndexOf(const SpriteDefinition& definition) {
 
 // --- The sprites of the run ---
 
+void SpriteInventory::ListRunningSprites() {
+    for (int32_t slot = 0; slot < SpriteDefines::MaxLoadedSprites; ++slot) {
+        SpriteInstance* sprite = GetSpriteInSlot(slot);
+        m_runningSprites[slot] = sprite ? sprite->shared_from_this() : nullptr;
+    }
+}
+
+// The road is laid next, and its power-ups already depend on the run's sprites.
+void SpriteInventory::Event_ResetRunning() { ListRunningSprites(); }
+
 void SpriteInventory::Event_StartRunning() {
     using enum FTUEManager::Phase;
-    m_runningSprites = {};
+    ListRunningSprites(); // again, because a profile downloaded in the meantime has replaced them all
     PlayerStateWriter writer("Removing Consumable Sprites");
     if (FTUEManager::IsPhaseActive(FTUE_Run_With_Sprite))
         FTUEManager::CompletePhaseImmediately(FTUE_Run_With_Sprite, writer);
-    for (int32_t slot = 0; slot < SpriteDefines::MaxLoadedSprites; ++slot) {
-        SpriteInstance* sprite = GetSpriteInSlot(slot);
-        if (!sprite) continue;
-        m_runningSprites[slot] = sprite->shared_from_this();
-        if (sprite->Type() != SpriteDefines::SpriteType::Consumable) continue;
-        Remove(FindSprite(sprite), writer);
+    for (const std::shared_ptr<SpriteInstance>& sprite : m_runningSprites) {
+        if (!sprite || sprite->Type() != SpriteDefines::SpriteType::Consumable) continue;
+        Remove(FindSprite(sprite.get()), writer);
         FTUEManager::ActivatePhase(writer, FTUE_Sprite_Get_Second_Drop);
     }
     writer.Dispose();

@@ -73,9 +73,10 @@ public:
     // The share of each level among the durable sprites.
     static std::vector<float> GetRandomDurableLevelChances();
 
-    // --- The sprites of the run. They are kept until the next run has started. ---
+    // --- The sprites of the run: those that are equipped when "ResetRunning" begins to prepare it, until the
+    // next run is prepared ---
 
-    // Returns the sprite that was in the slot when the run began, even if it has been used up since.
+    // Also returns a sprite that has been used up since.
     static SpriteInstance* GetRunningSpriteInSlot(int32_t slot);
 
     // Returns the behaviour of the run's first sprite that has exactly this class, and sets `instance` to
@@ -110,7 +111,9 @@ private:
 
     void Event_PlayerStateCreated(PlayerStateWriter& writer);
     void Event_PlayerStateLoadComplete(const PlayerState& state);
+    void Event_ResetRunning();
     void Event_StartRunning();
+    void ListRunningSprites();
 
     static std::span<const std::shared_ptr<SpriteInstance>> Sprites();
     static SpriteInstance* FindRunningSprite(const ClassInfo& behaviour);

@@ -158,6 +158,19 @@ TEST_F(SpriteOwnership, ADownloadReplacesTheSpritesButNotThoseOfTheRun) {
     EXPECT_EQ(StoredSlots(), (Indices{-1, 0, -1}));
 }
 
+TEST_F(SpriteOwnership, ADownloadWhileARunIsPreparedReplacesTheSpritesOfTheRun) {
+    Own(Consumable("moth"));
+    Equip({0, -1, -1});
+    PQEventDispatch::GenerateEvent(EventNames::ResetRunning);
+    EXPECT_TRUE(SpriteInventory::GetRunningSpriteInSlot(0)) << "the road is laid with it";
+    Download({{Durable("moth"), 2}, {Consumable("moth"), 0}}, {-1, 1, 0});
+    PQEventDispatch::GenerateEvent(EventNames::StartRunning);
+    EXPECT_EQ(OwnedLevels(), Indices{2});
+    EXPECT_EQ(StoredSlots(), (Indices{-1, -1, 0}));
+    EXPECT_FALSE(SpriteInventory::GetRunningSpriteInSlot(0));
+    EXPECT_EQ(SpriteInventory::GetRunningSpriteInSlot(2), SpriteInventory::GetSprite(0));
+}
+
 TEST_F(SpriteOwnership, RandomSpritesFollowTheWeights) {
     const struct {
         float Type, RankOrLevel, Sprite; // fractions of the three draws

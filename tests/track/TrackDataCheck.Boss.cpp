@@ -4,6 +4,8 @@
 #include "content/placeables/Spring.h"
 #include "presentation/boss/BossMine.h"
 
+#include <bitset>
+
 namespace Zephrun {
 namespace {
 
@@ -31,15 +33,16 @@ void TrackDataCheck::CheckBossSection(const TemplateSection& section) {
             if (object->Get<BossMine>()) CheckBossMine(*segment, *object, section.Name());
         }
     }
-    const std::vector<Barrier> barriers = FindBarriers(section);
-    for (const Barrier& first : barriers) {
+    const std::vector<Hazard> barriers = FindBarriers(section);
+    for (const Hazard& first : barriers) {
         std::bitset<TrackSegment::LanesPerSegment> closed;
-        for (const Barrier& barrier : barriers) {
+        for (const Hazard& barrier : barriers) {
             const float distance = barrier.Distance - first.Distance;
-            if (distance >= 0 && distance < leastDistanceBetweenBarriers) closed |= barrier.Lanes;
+            if (distance >= 0 && distance < leastDistanceBetweenBarriers)
+                closed.set(static_cast<std::size_t>(barrier.Lane));
         }
-        Expect(!closed.all(), "the permanent mines and walls of \"{0}\" leave no lane free at {1}",
-               section.Name(), first.Distance);
+        Expect(!closed.all(), "the permanent mines and walls of {0} leave no lane free",
+               PlaceIn(section, first.Distance));
     }
 }
 

@@ -1,7 +1,6 @@
 #include "tests/track/TrackDataCheck.h"
 
 #include "content/rings/EditorRingStreak.h"
-#include "presentation/boss/BossMine.h"
 
 namespace Zephrun {
 namespace {
@@ -24,38 +23,32 @@ float LevelAt(const TemplateSection& section, int lane, float distance) {
 
 } // namespace
 
-std::vector<TrackDataCheck::Barrier> TrackDataCheck::FindBarriers(const TemplateSection& section) {
-    using enum TrackObstacle::Type;
-    std::vector<Barrier> barriers;
-    float start = 0;
+std::vector<TrackDataCheck::Row> TrackDataCheck::FindRows(const TemplateSection& section) {
+    std::vector<Row> rows;
+    glm::vec3 start(0);
     for (const Ref<TemplateSegment>& segment : section.TemplateSegments()) {
-        for (const Ref<TrackObstacle>& obstacle : segment->Obstacles()) {
-            if (obstacle->m_type != Block && obstacle->m_type != HeightGapBlocker) continue;
-            Barrier& wall = barriers.emplace_back(start + obstacle->Owner().LocalPosition().z);
-            for (int lane = 0; lane < TrackSegment::LanesPerSegment; ++lane)
-                wall.Lanes[static_cast<std::size_t>(lane)] =
-                    obstacle->Covers(static_cast<TrackPiece::Lane>(lane));
-        }
         for (const Ref<Object>& object : segment->Objects()) {
-            const auto* mine = object->Get<BossMine>();
-            if (mine && mine->Type() == BossMine::MineType::Permanent)
-                barriers.push_back({start + object->LocalPosition().z,
-                                    1u << static_cast<unsigned>(object->Get<TrackObject>()->m_lane)});
+            const auto* row = object->Get<EditorRingStreak>();
+            if (!row) continue;
+            const glm::vec3 first = object->LocalPosition();
+            const glm::vec3 last = first + row->EndPoint() - object->Position();
+            const int lane = static_cast<int>(std::lround(last.x / TrackPiece::Width)) + 1;
+            if (lane < 0 || lane >= TrackSegment::LanesPerSegment) continue; // it leads along a fork's branch
+            rows.push_back({start + first, start + last, lane});
         }
-        start += SegmentLength;
+        start.z += SegmentLength;
     }
-    return barriers;
+    return rows;
 }
 
 // Whether a runner at this distance has room to change lanes before the next barrier in his own.
 bool TrackDataCheck::CanLeaveLane(const TemplateSection& section, int lane, float distance,
                                   float neededRoom) {
     constexpr float step = 0.25f;
-    const std::vector<Barrier> barriers = FindBarriers(section);
+    const std::vector<Hazard> barriers = FindBarriers(section);
     const auto hasBarrier = [&](int inLane, float from, float to) {
-        return std::ranges::any_of(barriers, [&](const Barrier& barrier) {
-            return barrier.Lanes[static_cast<std::size_t>(inLane)] && barrier.Distance >= from &&
-                   barrier.Distance < to;
+        return std::ranges::any_of(barriers, [&](const Hazard& barrier) {
+            return barrier.Lane == inLane && barrier.Distance >= from && barrier.Distance < to;
         });
     };
     const float end = SegmentLength * static_cast<float>(section.TemplateSegments().size());
@@ -75,26 +68,28 @@ bool TrackDataCheck::CanLeaveLane(const TemplateSection& section, int lane, floa
     return true;
 }
 
-// A row of rings shows the player where to run. So whoever takes its last ring must still have time to avoid
-// what follows in that lane, even at the section's highest speed.
+// A row that changes lanes takes the runner past what stands beside it.
+bool TrackDataCheck::LeadsIntoBarrier(const TemplateSection& section, const Row& row) {
+    constexpr float reach = 0.7f * TrackPiece::Width;
+    return std::ranges::any_of(FindBarriers(section), [&](const Hazard& barrier) {
+        if (barrier.Distance < row.First.z || barrier.Distance > row.Last.z) return false;
+        const float progress = (barrier.Distance - row.First.z) / (row.Last.z - row.First.z);
+        const float side = TrackPiece::LaneOffset(static_cast<TrackPiece::Lane>(barrier.Lane));
+        return std::abs(glm::mix(row.First.x, row.Last.x, progress) - side) < reach;
+    });
+}
+
+// A row of rings shows the player where to run. So nothing on it may stop the runner, and whoever takes its
+// last ring must still have time to avoid what follows in that lane, even at the section's highest speed.
 void TrackDataCheck::CheckRows(const TemplateSection& section) {
     if (m_ladder.empty()) return;
-    const auto difficulty =
-        std::clamp<std::size_t>(static_cast<std::size_t>(section.DifficultyMax()), 1, m_ladder.size());
-    const float neededRoom = secondsToChangeLanes * m_ladder[difficulty - 1].m_MaxSpeed;
-    float start = 0;
-    for (const Ref<TemplateSegment>& segment : section.TemplateSegments()) {
-        for (const Ref<Object>& object : segment->Objects()) {
-            const auto* row = object->Get<EditorRingStreak>();
-            if (!row) continue;
-            const glm::vec3 last = object->LocalPosition() + row->EndPoint() - object->Position();
-            const int lane = static_cast<int>(std::lround(last.x / TrackPiece::Width)) + 1;
-            if (lane < 0 || lane >= TrackSegment::LanesPerSegment) continue; // it leads along a fork's branch
-            Expect(CanLeaveLane(section, lane, start + last.z, neededRoom),
-                   "the row of \"{0}/{1}\" that ends at {2} leads into a wall; leave {3} to change lanes",
-                   section.Name(), segment->Name(), last.z, neededRoom);
-        }
-        start += SegmentLength;
+    const float neededRoom = secondsToChangeLanes * LevelOf(section.DifficultyMax()).m_MaxSpeed;
+    for (const Row& row : FindRows(section)) {
+        Expect(!LeadsIntoBarrier(section, row), "the row of {0} leads into a wall or a mine",
+               PlaceIn(section, row.First.z));
+        Expect(CanLeaveLane(section, row.Lane, row.Last.z, neededRoom),
+               "the row of {0} ends too close to a wall; leave {1} to change lanes",
+               PlaceIn(section, row.First.z), neededRoom);
     }
 }
 

@@ -61,6 +61,10 @@ void TrackDataCheck::CheckListEntry(const Object& entry, Track::Type track, Sect
     Expect(std::ranges::count(sections, section->Name(), &Component::Name) == 0, "\"{0}\" is used twice",
            section->Name());
     CheckSection(*section, track);
+    if (track == Track::Type::Main) {
+        CheckWaysAroundBarriers(*section);
+        CheckPauses(*section);
+    }
     sections.push_back(section);
 }
 

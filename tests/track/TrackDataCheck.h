@@ -6,8 +6,6 @@
 #include "track/segments/TemplateGroups.h"
 #include "track/supply/ScenicSegment.h"
 
-#include <bitset>
-
 namespace Zephrun {
 
 class TracksManager;
@@ -33,12 +31,23 @@ private:
         std::vector<const ScenicSegment*> Scenics;
     };
 
-    // Something hard that closes these lanes, at a distance from the start of its section.
-    struct Barrier {
+    // All positions below count from the start of the section.
+    struct Hazard {
         float Distance;
-        std::bitset<TrackSegment::LanesPerSegment> Lanes;
+        int Lane;
+        bool IsBarrier = false; // neither a jump nor a roll helps
     };
-    static std::vector<Barrier> FindBarriers(const TemplateSection& section);
+    static std::vector<Hazard> FindHazards(const TemplateSection& section);
+    static std::vector<Hazard> FindBarriers(const TemplateSection& section);
+    struct Row {
+        glm::vec3 First, Last; // rings
+        int Lane;              // of the last ring
+    };
+    static std::vector<Row> FindRows(const TemplateSection& section);
+    // Names a place as the author of the section knows it: "Maze/Walls-02" at 10
+    static std::string PlaceIn(const TemplateSection& section, float distance);
+    // The speeds at this difficulty, from the scene's ladder, which must not be empty.
+    const SpeedDescriptor::SpeedHolder& LevelOf(float difficulty) const;
 
     // --- The scene ---
     void CheckScene();
@@ -60,7 +69,12 @@ private:
 
     // --- Rows of rings ---
     static bool CanLeaveLane(const TemplateSection& section, int lane, float distance, float neededRoom);
+    static bool LeadsIntoBarrier(const TemplateSection& section, const Row& row);
     void CheckRows(const TemplateSection& section);
+
+    // --- The pace ---
+    void CheckWaysAroundBarriers(const TemplateSection& section);
+    void CheckPauses(const TemplateSection& section);
 
     // --- Rails ---
     void CheckRails(const TemplateSegment& segment, Track::Type track, const std::string& name);

@@ -112,7 +112,7 @@ TEST_F(TrackData, ReportsFaultsInSections) {
                   "\"Hurdle\" needs a TrackMovable"});
 }
 
-TEST_F(TrackData, ReportsRowsOfRingsThatLeadIntoAWall) {
+TEST_F(TrackData, ReportsRowsOfRingsThatLeadIntoAWallOrAMine) {
     Change("Track/Main/Jog", "", R"xml(<object>
       <section name="Late" m_difficultyMax="10">
         <segment name="A-"><use template="track/rings" m_lane="Left" Distance="2"/></segment>
@@ -134,10 +134,43 @@ TEST_F(TrackData, ReportsRowsOfRingsThatLeadIntoAWall) {
         <segment name="A-"><use template="track/rings" m_lane="Left" Distance="4"/></segment>
         <segment name="B-"><obstacle m_type="Block" m_lane="Left" Distance="1"/></segment>
       </section>
+      <section name="Beside" m_difficultyMax="10"><segment name="A-">
+        <use template="track/rings" m_lane="Right" Distance="6" m_endPointOffset="-1.6 0 17.5"/>
+        <obstacle m_type="Block" m_lane="Middle" Distance="14"/>
+      </segment></section>
     </object>)xml");
-    ExpectFaults({"the row of \"Late/A-\" that ends at 22 leads into a wall",
-                  "the row of \"Shut/A-\" that ends at 12"});
-    for (const char* fine : {"\"Open/", "\"Slow/"}) EXPECT_EQ(Faults().find(fine), std::string::npos) << fine;
+    ExpectFaults({"the row of \"Late/A-\" at 2 ends too close to a wall",
+                  "the row of \"Shut/A-\" at 2 ends too close to a wall",
+                  "the row of \"Beside/A-\" at 6 leads into a wall"});
+    for (const char* fine : {"the row of \"Open/", "the row of \"Slow/"})
+        EXPECT_EQ(Faults().find(fine), std::string::npos) << fine;
+}
+
+TEST_F(TrackData, ReportsHazardsRightBehindAWallAndLongPauses) {
+    Change("Track/Main/Jog", "", R"xml(<object>
+      <section name="Trap" m_difficultyMax="10"><segment name="A-">
+        <obstacle m_type="Block" m_placement="DoubleRight" m_lane="Middle" Distance="10"/>
+        <obstacle m_type="Medium" m_lane="Left" Distance="15"/>
+      </segment></section>
+      <section name="Fair" m_difficultyMax="10"><segment name="A-">
+        <obstacle m_type="Block" m_placement="DoubleRight" m_lane="Middle" Distance="10"/>
+        <obstacle m_type="Medium" m_lane="Left" Distance="18"/>
+        <obstacle m_type="Low" m_lane="Left" Distance="10"/>
+      </segment></section>
+      <section name="Dull" m_difficultyMax="10">
+        <segment name="A-"/>
+        <segment name="B-"><use template="track/power_up" m_lane="Left" Distance="2"/></segment>
+        <segment name="C-"><use template="track/hoop" m_lane="Left" Distance="10"/></segment>
+      </section>
+      <section name="Busy" m_difficultyMax="10">
+        <segment name="A-"><use template="track/rings" m_lane="Left" Distance="20"/></segment>
+        <segment name="B-"/>
+        <segment name="C-"><use template="track/hoop" m_lane="Left" Distance="10"/></segment>
+      </section>
+    </object>)xml");
+    ExpectFaults({"the hazard of \"Trap/A-\" at 15 is too close behind the wall or mine in the next lane",
+                  "nothing to do or to collect from \"Dull/A-\" at 0 to \"Dull/C-\" at 10"});
+    for (const char* fine : {"\"Fair/", "\"Busy/"}) EXPECT_EQ(Faults().find(fine), std::string::npos) << fine;
 }
 
 TEST_F(TrackData, ReportsFaultsInRails) {
@@ -215,11 +248,11 @@ TEST_F(TrackData, ReportsFaultsInBossSections) {
     Change("Track/PellaEvent", "", R"xml(<object><section name="A" m_difficultyMax="10">
       <segment name="Mine-01"><use template="track/boss_mine" m_lane="Left"/></segment>
     </section></object>)xml");
-    ExpectFaults({"of \"Closed\" leave no lane free at 28", "\"Away\" has ground rails",
+    ExpectFaults({"of \"Closed/Wall-01\" at 28 leave no lane free", "\"Away\" has ground rails",
                   "\"power up\" of \"Away\" leads away", "\"Lost/Nowhere-01\" needs a lane",
                   "\"Lost/Gap-02\" needs a lane", "Track/PellaEvent: \"A\" has a boss mine",
                   "Track/PellaEvent: has no ground rails", "Track/PellaEvent: has no tunnel exit"});
-    EXPECT_EQ(Faults().find("of \"Open\""), std::string::npos);
+    EXPECT_EQ(Faults().find("walls of \"Open/"), std::string::npos);
 }
 
 TEST_F(TrackData, ReportsFaultsInZones) {

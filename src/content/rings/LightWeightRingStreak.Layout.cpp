@@ -13,18 +13,11 @@
 namespace Zephrun {
 namespace {
 
-// The track is also built before a run, when there is no character or it has no speed yet. The layouts then
-// use the speed and the tuning with which a run starts.
-
-float RunnerSpeedOrZero(const Character* character) {
-    const TrackRunner* runner = character ? character->TrackRunner() : nullptr;
-    return runner ? runner->CurrentSpeed() : 0;
-}
-
-float SpeedForRingLayout(const Character* character) {
-    if (const float speed = RunnerSpeedOrZero(character); speed > 0) return speed;
+// The start of the road is laid while there is no character yet, or still that of the last run. So the speed
+// comes from the run's ladder.
+float SpeedForRingLayout() {
     const SpeedDescriptor* ladder = TrackResourcesManager::Instance()->GetSpeedDescriptor();
-    return ladder ? ladder->GetSpeedAtProgress(0) : 0;
+    return ladder ? ladder->GetSpeed() : 0;
 }
 
 template <class Parameters>
@@ -58,9 +51,8 @@ glm::vec3 LightWeightRingStreak::UnliftedPosition(const Ring& ring) const {
 // --- Along a spring's jump ---
 
 void LightWeightRingStreak::LayOutAlongSpringArc(const Character* character) {
-    if (m_isLaidOut && RunnerSpeedOrZero(character) <= 0) return;
     const MainTrackMovementControllerParameters& movement = MovementForRingLayout(character);
-    const float speed = SpeedForRingLayout(character);
+    const float speed = SpeedForRingLayout();
     const float gravity = movement.m_springJumpGravityMultiplier * -9.8f;
     const float launchSpeed = std::sqrt(-2 * gravity * movement.m_springJumpArcHeight);
     const float flightTime = 2 * std::abs(launchSpeed / gravity);
@@ -126,7 +118,7 @@ void LightWeightRingStreak::LowerNeedlessArcs(const Character& runner, float dis
 void LightWeightRingStreak::LayOutAlongLane(const Character* character,
                                             const std::optional<glm::vec3>& obstacle, float distance) {
     const MainTrackMovementControllerParameters& movement = MovementForRingLayout(nullptr);
-    const float speed = SpeedForRingLayout(character);
+    const float speed = SpeedForRingLayout();
     const float jumpTime = character ? character->JumpTimeLength() : movement.m_jumpingHeight.EndTime();
     const float jumpHeight = character ? character->JumpHeight() : movement.m_jumpHeight;
     for (Ring& ring : m_ringPoints) {

@@ -19,13 +19,14 @@ bool SpriteInstance::HasBehaviour(const ClassInfo& behaviour) const {
 void SpriteInstance::OnSpriteInstanceLoad(Object* inGameInstance, ParticleSystem* inGameActiveEffect) {
     m_inGameInstance = inGameInstance;
     m_inGameActiveEffect = inGameActiveEffect;
-    // A flag left over from the last run would make SetEffectActive(true) skip the new object.
-    m_behaviourActive = false;
+    // The start of the road, which is laid before, may have a power-up that the sprite made more likely.
+    if (m_inGameActiveEffect) m_inGameActiveEffect->Owner().SetActive(m_behaviourActive);
 }
 
 void SpriteInstance::OnSpriteInstanceUnload() {
     m_inGameInstance = nullptr;
     m_inGameActiveEffect = nullptr;
+    m_behaviourActive = false;
 }
 
 void SpriteInstance::SetEffectActive(bool active) {

@@ -44,7 +44,6 @@ public:
 
     // --- In a run ---
 
-    // The active effect must be off; the sprite then counts as not active.
     void OnSpriteInstanceLoad(Object* inGameInstance, ParticleSystem* inGameActiveEffect);
     void OnSpriteInstanceUnload();
     Object* InGameInstance() const { return m_inGameInstance.Get(); }

@@ -98,19 +98,10 @@ Routine SpriteLoader::UnloadSprite(int32_t slot) {
 // --- The start of a run ---
 
 void SpriteLoader::Event_StartRunning() {
-    LightLoadedSprite(RingMultiplierBehaviour::s_class);
-    LightLoadedSprite(FreeReviveBehaviour::s_class);
+    SpriteInventory::SetEffectActive<RingMultiplierBehaviour>(true);
+    SpriteInventory::SetEffectActive<FreeReviveBehaviour>(true);
     for (const LoadedSpriteData& record : m_currentSprites) {
         if (record.m_spriteInstance) ReportSpriteUsed(*record.m_spriteInstance);
-    }
-}
-
-// The inventory cannot be asked: it handles "StartRunning" last, so it still lists the previous run's
-// sprites.
-void SpriteLoader::LightLoadedSprite(const ClassInfo& behaviour) const {
-    for (const LoadedSpriteData& record : m_currentSprites) {
-        SpriteInstance* sprite = record.m_spriteInstance.get();
-        if (sprite && sprite->HasBehaviour(behaviour)) return sprite->SetEffectActive(true);
     }
 }
 

@@ -32,7 +32,6 @@ private:
     void Event_StartRunning();
     void Event_CutsceneFinished();
     void Event_OnDashEnded();
-    void LightLoadedSprite(const ClassInfo& behaviour) const;
 
     std::array<LoadedSpriteData, SpriteDefines::MaxLoadedSprites> m_currentSprites;
 };

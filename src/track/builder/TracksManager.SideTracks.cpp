@@ -2,8 +2,10 @@
 
 #include "content/placeables/Spring.h"
 #include "platform/maths/Rotations.h"
+#include "profile/SpriteInventory.h"
 #include "runner/character/CharacterDefaultParameters.h"
 #include "runner/character/Team.h"
+#include "track/supply/TrackResourcesManager.h"
 
 namespace Zephrun {
 namespace {
@@ -118,13 +120,14 @@ void TracksManager::SpawnGrapplexTrack(int startSegment, LightweightTransform po
     if (startSegment + 1 == m_grapplexTrackStartAtMainTrackSegment) return;
     const CharacterDefaultParameters* defaults = CharacterDefaultParameters::Instance();
     int length = (defaults ? defaults->m_grapplexControllerParameters : GrapplexControllerParameters())
-                     .m_grapplexMinLength;
+                     .m_grapplexMinLength +
+                 SpriteInventory::GetEquippedFactor(&GrapplexDurationBehaviour::GetExtraDuration, 0);
     pose.m_location.y += m_grapplexHeightAboveGround;
     if (const Character* character = Team::RunningCharacter()) {
         length = character->CalcGrapplexTrackLength();
         // The beam begins where the runner will be after the launch and the pull.
         const float seconds = character->GrapplexLaunchTime() + character->GrapplexInitialPullTime();
-        const float speed = character->TrackRunner() ? character->TrackRunner()->CurrentSpeed() : 0;
+        const float speed = TrackResourcesManager::Instance()->GetSpeedDescriptor()->GetSpeed();
         pose.m_location += GetTrackRotation(Track::Type::Main) * glm::vec3(0, 0, seconds * speed);
     }
     BeginSideTrack(Track::Type::Grapplex, startSegment + 1, length, pose);

@@ -5,8 +5,10 @@
 #include "content/rings/Settings.h"
 #include "content/scoring/Dashing.h"
 #include "platform/objects/Scene.h"
+#include "shell/flow/GameFlow.h"
 #include "tests/platform/EngineTest.h"
 #include "track/builder/TracksManager.h"
+#include "track/supply/TrackResourcesManager.h"
 
 namespace {
 
@@ -105,6 +107,24 @@ TEST_F(RingLayout, ASpringJumpCollectsItsWholeArc) {
     EXPECT_NEAR(rings[5].y - rings[0].y, Runner().SpringJumpHeight(), 0.01f);
     RunTo(45);
     EXPECT_EQ(Score().CurrentHeldRings(), 10);
+}
+
+TEST_F(RingLayout, TheStartOfARunDoesNotDependOnTheLastRunsSpeed) {
+    const std::vector<glm::vec3> rings = LayOut(R"(<segment name="A-1">
+        <use template="track/spring" m_lane="Left" Distance="5"/>
+        <use template="track/spring_rings" m_lane="Left" Distance="5" m_ownerSpring="spring"/>
+        </segment><segment name="A-2"><use template="track/tether_power_up" m_lane="Right" Distance="5"/></segment>)");
+    EquipSprite("clover"); // makes the tether certain
+    StartRun();
+    TrackResourcesManager::Instance()->GetSpeedDescriptor()->SetProgressToLevel(9, true);
+    RunFor(1);
+    GameFlow::EndRun("End of Run", GameFlow::EndReason::Cancelled);
+    WaitForResults();
+    StartRun();
+    EXPECT_NEAR(glm::distance(FirstStreak().back(), rings.back()), 0, 0.01f);
+    const float boarding = 14 * (Runner().GrapplexLaunchTime() + Runner().GrapplexInitialPullTime());
+    const Track& beam = *TracksManager::Instance()->GetTrack(Track::Type::Grapplex);
+    EXPECT_NEAR(beam.Owner().Position().z, RoadStart + 35 + boarding, 0.01f);
 }
 
 // --- Collection ---

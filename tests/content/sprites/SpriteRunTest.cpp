@@ -135,6 +135,17 @@ TEST_F(SpritesInARun, AConsumableChangesOneRunByItsFactor) {
     }
 }
 
+TEST_F(SpritesInARun, AStartThatIsCutShortUsesUpNoConsumable) {
+    Prepare();
+    EquipSprite("nova", SpriteType::Consumable);
+    BeginRun();
+    RunUntil([] { return SpriteInventory::GetRunningSpriteInSlot(0); });
+    Restart();
+    EXPECT_EQ(SpriteInventory::GetNumSprites(), 1);
+    StartRun();
+    EXPECT_EQ(SpriteInventory::GetNumSprites(), 0);
+}
+
 TEST_F(SpritesInARun, TheRingSpriteMultipliesRingsAndIsLitInEveryRun) {
     Prepare(R"(<segment name="A-1"><use template="track/rings" m_lane="Middle" Distance="5"/></segment>)");
     const auto sprite = EquipSprite("penny", SpriteType::Durable, 5);
@@ -292,21 +303,17 @@ struct ChanceSprite {
 class ChanceSpritesInARun : public SpritesInARun, public testing::WithParamInterface<ChanceSprite> {};
 
 TEST_P(ChanceSpritesInARun, AreLitWhileTheirPowerUpIsOnTheRoad) {
-    // The start of the road is built before the run has its sprites, so the pick-up comes after that.
-    std::string road;
-    for (int segment = 0; segment < 10; ++segment) road += PlainRoad;
-    Prepare(
-        road +
+    std::string road =
         R"(<segment name="A-1"><use template="track/power_up" m_lane="Left" Distance="10" m_powerUpType=")" +
-        GetParam().PowerUpType + R"("/></segment>)" + road);
-    SetRunSpeed(40);
+        GetParam().PowerUpType + R"("/></segment>)";
+    for (int segment = 0; segment < 20; ++segment) road += PlainRoad;
+    Prepare(road);
     EquipSprite("clover"); // makes the pick-up certain
     const auto sprite = EquipSprite(GetParam().Name);
     StartRun();
-    RunUntil([&] { return IsLit(sprite); });
-    EXPECT_LT(Distance(), 300);
+    EXPECT_TRUE(IsLit(sprite)) << "the power-up at the start of the road is already there";
     RunUntil([&] { return !IsLit(sprite); });
-    EXPECT_GT(Distance(), 310);
+    EXPECT_GT(Distance(), 10);
 }
 
 INSTANTIATE_TEST_SUITE_P(, ChanceSpritesInARun,
