@@ -65,9 +65,17 @@ bool PauseSystem::IsWaitingForResume() const {
 }
 
 void PauseSystem::PauseUnattendedRun() {
+    const DialogSystem& dialogs = *DialogSystem::Instance();
+    // The run begins or goes on by itself after these. But a revive can close its dialog for an advert, which
+    // the player watches.
+    m_isPauseDue = GameFlow::Instance()->RunIniting() || (dialogs.IsTransitioning() && !IsReviveOnOffer());
     // During a countdown, the pause page is at most still closing.
     const bool isOnPage = !m_isUnpausing && !MenuSystem::Instance()->Empty();
-    if (!isOnPage && DialogSystem::Instance()->Empty()) RequestPause(false);
+    if (!isOnPage && dialogs.Empty()) RequestPause(false);
+}
+
+void PauseSystem::OnFrame() {
+    if (m_isPauseDue) PauseUnattendedRun();
 }
 
 void PauseSystem::PauseCoveredRun() {
