@@ -175,6 +175,7 @@ private:
 
     int32_t m_numContinuousGestures = 0; // since the number of touches last changed
     GestureDirection m_lastGestureDirection = GestureDirection::None;
+    int32_t m_lastGestureFinger = -1;
     glm::vec3 m_lastGestureLength{0};
     int32_t m_fingureIdForCurrentTouch = -1;
     std::size_t m_prevNumTouches = 0;
