@@ -66,8 +66,8 @@ bool PauseSystem::IsWaitingForResume() const {
 
 void PauseSystem::PauseUnattendedRun() {
     const DialogSystem& dialogs = *DialogSystem::Instance();
-    // The run begins or goes on by itself after these. But a revive can close its dialog for an advert, which
-    // the player watches.
+    // In both cases the run will soon go on by itself. The advert for a revive also suspends the game while a
+    // dialog closes, but its player is still there.
     m_isPauseDue = GameFlow::Instance()->RunIniting() || (dialogs.IsTransitioning() && !IsReviveOnOffer());
     // During a countdown, the pause page is at most still closing.
     const bool isOnPage = !m_isUnpausing && !MenuSystem::Instance()->Empty();
