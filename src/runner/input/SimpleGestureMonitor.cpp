@@ -128,9 +128,10 @@ void SimpleGestureMonitor::HandleKey() {
 // --- Swipes ---
 
 void SimpleGestureMonitor::ReadRawInput(std::span<const Touch> touches) {
+    const auto landed = std::ranges::find(touches, Touch::Phase::Began, &Touch::State);
+    if (landed != touches.end()) m_newFinger = landed->FingerId;
     // The count stays the same if one finger lands just as another one leaves.
-    const bool haveFingersChanged = touches.size() != m_prevNumTouches ||
-                                    std::ranges::count(touches, Touch::Phase::Began, &Touch::State) > 0;
+    const bool haveFingersChanged = touches.size() != m_prevNumTouches || landed != touches.end();
     if (touches.empty()) {
         m_touched = false;
         m_touchPosition = glm::vec2(0);
@@ -180,10 +181,11 @@ SimpleGestureMonitor::State SimpleGestureMonitor::HandleWaitingState(std::size_t
 
 void SimpleGestureMonitor::UpdateGestures(const glm::vec2& offset) {
     const auto [direction, length] = DominantDirection(offset);
-    const bool hasSwiped = m_fingureIdForCurrentTouch == m_lastGestureFinger;
-    const GestureDirection last = hasSwiped ? m_lastGestureDirection : GestureDirection::None;
+    // A swipe can be made with several fingers, which may all go on with it.
+    const bool isNewFinger = m_fingureIdForCurrentTouch == m_newFinger;
+    const GestureDirection last = isNewFinger ? GestureDirection::None : m_lastGestureDirection;
     if (direction == last) {
-        // The finger is still making its last swipe. The next one starts where it turns.
+        // The finger is still making the last swipe. The next one starts where it turns.
         m_gestureStartPosition += offset;
     } else {
         const float scale = direction == Opposite(last) ? SwipeBackLengthInSwipeLengths : 1;
@@ -197,7 +199,7 @@ void SimpleGestureMonitor::UpdateGestures(const glm::vec2& offset) {
     m_gestureTime += TimeDelta::Independent();
     if (!GestureDetected()) return;
     m_lastGestureDirection = direction;
-    m_lastGestureFinger = m_fingureIdForCurrentTouch;
+    m_newFinger = -1;
     m_lastGestureLength = glm::vec3(offset, 0);
     ++m_numContinuousGestures;
 }

@@ -175,7 +175,7 @@ private:
 
     int32_t m_numContinuousGestures = 0; // since the number of touches last changed
     GestureDirection m_lastGestureDirection = GestureDirection::None;
-    int32_t m_lastGestureFinger = -1;
+    int32_t m_newFinger = -1; // the last one that has landed since the last swipe
     glm::vec3 m_lastGestureLength{0};
     int32_t m_fingureIdForCurrentTouch = -1;
     std::size_t m_prevNumTouches = 0;

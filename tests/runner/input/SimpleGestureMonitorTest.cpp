@@ -122,6 +122,19 @@ TEST_F(GestureTest, ASwipeCountsOnceWhileAnotherFingerComesAndGoes) {
     EXPECT_EQ(TakeSeen(), "Lt");
 }
 
+TEST_F(GestureTest, ASwipeWithTwoFingersCountsOnce) {
+    Input::Device().Press(0, Center);
+    Input::Device().Press(1, Center);
+    Watch();
+    for (int frame = 1; frame <= 10; ++frame) {
+        if (frame == 7) Input::Device().Lift(0);
+        // Each finger is the faster one in turn.
+        Input::Device().Move(frame % 2, Center - glm::vec2(50 * frame, 0));
+        Watch();
+    }
+    EXPECT_EQ(TakeSeen(), "L");
+}
+
 TEST_F(GestureTest, AVerySlowDragTimesOutBeforeItIsASwipe) {
     Drag(std::vector(300, glm::vec2(0.25f, 0)));
     Lift();
