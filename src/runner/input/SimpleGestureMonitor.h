@@ -61,7 +61,8 @@ public:
 
     // --- Settings ---
 
-    // The longest time in seconds from one tap to the next that makes a double tap.
+    // The longest time in seconds from one tap to the next that makes a double tap. There is no limit while
+    // the tutorial stops the game.
     float DoubleTapTimeLimit = 0;
     // Keeps following a finger while it is down, instead of the fastest one.
     bool DontSwapTouches = false;
