@@ -66,9 +66,9 @@ bool PauseSystem::IsWaitingForResume() const {
 
 void PauseSystem::PauseUnattendedRun() {
     const DialogSystem& dialogs = *DialogSystem::Instance();
-    // In both cases the run will soon go on by itself. The advert for a revive also suspends the game while a
-    // dialog closes, but its player is still there.
-    m_isPauseDue = GameFlow::Instance()->RunIniting() || (dialogs.IsTransitioning() && !IsReviveOnOffer());
+    // After a suspension, only a run that will soon go on by itself still needs a pause. The advert for a
+    // revive also suspends the game while a dialog closes, but its player is still there.
+    m_isPauseDue &= GameFlow::Instance()->RunIniting() || (dialogs.IsTransitioning() && !IsReviveOnOffer());
     // During a countdown, the pause page is at most still closing.
     const bool isOnPage = !m_isUnpausing && !MenuSystem::Instance()->Empty();
     if (!isOnPage && dialogs.Empty()) RequestPause(false);

@@ -15,8 +15,8 @@ public:
     // once the last dialog has closed. Cancels a running countdown. Does nothing outside a run and while a
     // revive is on offer.
     void RequestPause(bool showQuitOption);
-    // Pauses a run that the player has left, without offering to quit it. A run that is still loading, or
-    // whose last dialog is closing, is paused right after that. An open page or dialog already holds the run.
+    // Pauses a run that the player has left, without offering to quit it. An open page or dialog prevents
+    // that, and so does loading, so call this in every frame until the player is back.
     void PauseUnattendedRun();
     // Pauses a run under a dialog. Every dialog that opens causes this by itself. The start of a run calls it
     // too, because a dialog may have opened while the run was loading.
@@ -44,6 +44,7 @@ protected:
     void OnDestroy() override;
     void OnFrame() override;
     void OnSuspend(bool pause) override {
+        m_isPauseDue |= pause;
         if (pause) PauseUnattendedRun();
     }
 
@@ -59,7 +60,7 @@ private:
 
     bool m_isPaused = false;
     bool m_isUnpausing = false;
-    bool m_isPauseDue = false; // for a player who has left
+    bool m_isPauseDue = false; // the run could not pause yet when the game was suspended
     bool m_showQuitButton = false;
     RoutineHandle m_unpausing;
 };

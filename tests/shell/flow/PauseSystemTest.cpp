@@ -209,6 +209,16 @@ TEST_F(PauseSystemTest, ARunPausesWhenTheMachineSleepsAtAnyMomentOfItsStart) {
     }
 }
 
+TEST_F(PauseSystemTest, ARunStartsForAPlayerWhoIsBackInTime) {
+    Runner().KillPlayer();
+    WaitForResults();
+    BeginRun();
+    RunUnattended(0.5);
+    RunUntil(GameFlow::RunInProgress);
+    RunFor(1);
+    EXPECT_FALSE(Pauses().IsPaused());
+}
+
 TEST_F(PauseSystemTest, ARunPausesWhenTheMachineHasSlept) {
     const float distance = Distance();
     PassTime(std::chrono::hours(8));
