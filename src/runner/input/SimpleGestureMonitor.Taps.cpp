@@ -1,11 +1,13 @@
 #include "runner/input/SimpleGestureMonitor.h"
 
 #include "shell/time/TimeDelta.h"
+#include "shell/time/TimeScaler.h"
 
 namespace Zephrun {
 
 void SimpleGestureMonitor::HandleTapDetection(std::span<const Touch> touches) {
-    m_doubleTapTimer -= TimeDelta::Independent();
+    // The tutorial stops the game until the player taps twice, and must not wait forever for a slow one.
+    if (TimeScaler::Game() > 0) m_doubleTapTimer -= TimeDelta::Independent();
     for (TapDetectionData& data : m_tapData) data.m_tapFinished = true; // unless its touch is still listed
     for (const Touch& touch : touches) ProcessTapForTouch(touch);
 

@@ -15,6 +15,8 @@ using GestureDirection = SimpleGestureMonitor::GestureDirection;
 constexpr float SwipeLengthInInches = 0.11811024f; // 3 mm
 constexpr float SwipeLengthInScreenWidths = 0.1f;  // if the screen's density is unknown
 constexpr float TapLengthInSwipeLengths = 0.9f;
+// A finger often slips back a little before it lifts, which must not undo its swipe.
+constexpr float SwipeBackLengthInSwipeLengths = 2;
 constexpr float JumpWantedTime = 0.15f;     // seconds
 constexpr float AutoLaneChangeInterval = 3; // seconds
 
@@ -24,6 +26,12 @@ std::pair<GestureDirection, float> DominantDirection(const glm::vec2& offset) {
     if (length.y > length.x) return {offset.y > 0 ? GestureDirection::Up : GestureDirection::Down, length.y};
     if (length.x > 0) return {offset.x > 0 ? GestureDirection::Right : GestureDirection::Left, length.x};
     return {GestureDirection::None, 0};
+}
+
+GestureDirection Opposite(GestureDirection direction) {
+    using enum GestureDirection;
+    constexpr GestureDirection opposites[] = {None, Down, Up, Right, Left};
+    return opposites[static_cast<int>(direction)];
 }
 
 } // namespace
@@ -120,28 +128,24 @@ void SimpleGestureMonitor::HandleKey() {
 // --- Swipes ---
 
 void SimpleGestureMonitor::ReadRawInput(std::span<const Touch> touches) {
+    const auto landed = std::ranges::find(touches, Touch::Phase::Began, &Touch::State);
+    if (landed != touches.end()) m_newFinger = landed->FingerId;
     // The count stays the same if one finger lands just as another one leaves.
-    const bool haveFingersChanged = touches.size() != m_prevNumTouches ||
-                                    std::ranges::count(touches, Touch::Phase::Began, &Touch::State) > 0;
+    const bool haveFingersChanged = touches.size() != m_prevNumTouches || landed != touches.end();
     if (touches.empty()) {
         m_touched = false;
         m_touchPosition = glm::vec2(0);
+        m_lastGestureDirection = GestureDirection::None;
     } else {
         if (haveFingersChanged) m_gestureTime = 0;
         const Touch& touch = ChooseTouch(touches);
         m_touchPosition = touch.Position;
         m_touchDelta = touch.Movement;
-        const bool isOtherFinger = m_touched && touch.FingerId != m_fingureIdForCurrentTouch;
-        // The last swipe is forgotten below, so the rest of its movement must not count as a new one.
-        const bool wouldRepeatSwipe = haveFingersChanged && m_numContinuousGestures > 0;
-        if (isOtherFinger || wouldRepeatSwipe) ResetGesture();
+        if (m_touched && touch.FingerId != m_fingureIdForCurrentTouch) ResetGesture();
         m_fingureIdForCurrentTouch = touch.FingerId;
         m_touched = true;
     }
-    if (touches.empty() || haveFingersChanged) {
-        m_numContinuousGestures = 0;
-        m_lastGestureDirection = GestureDirection::None;
-    }
+    if (haveFingersChanged) m_numContinuousGestures = 0;
 }
 
 const Touch& SimpleGestureMonitor::ChooseTouch(std::span<const Touch> touches) const {
@@ -177,9 +181,16 @@ SimpleGestureMonitor::State SimpleGestureMonitor::HandleWaitingState(std::size_t
 
 void SimpleGestureMonitor::UpdateGestures(const glm::vec2& offset) {
     const auto [direction, length] = DominantDirection(offset);
-    if (m_numContinuousGestures == 0 || direction != m_lastGestureDirection) {
-        const bool isLongHorizontally = length > m_gestureActivationLengthInPixelsHorizontal;
-        const bool isLongVertically = length > m_gestureActivationLengthInPixelsVertical;
+    // A swipe can be made with several fingers, which may all go on with it.
+    const bool isNewFinger = m_fingureIdForCurrentTouch == m_newFinger;
+    const GestureDirection last = isNewFinger ? GestureDirection::None : m_lastGestureDirection;
+    if (direction == last) {
+        // The finger is still making the last swipe. The next one starts where it turns.
+        m_gestureStartPosition += offset;
+    } else {
+        const float scale = direction == Opposite(last) ? SwipeBackLengthInSwipeLengths : 1;
+        const bool isLongHorizontally = length > scale * m_gestureActivationLengthInPixelsHorizontal;
+        const bool isLongVertically = length > scale * m_gestureActivationLengthInPixelsVertical;
         m_swipeLeft |= direction == GestureDirection::Left && isLongHorizontally;
         m_swipeRight |= direction == GestureDirection::Right && isLongHorizontally;
         m_swipeUp |= direction == GestureDirection::Up && isLongVertically;
@@ -188,6 +199,7 @@ void SimpleGestureMonitor::UpdateGestures(const glm::vec2& offset) {
     m_gestureTime += TimeDelta::Independent();
     if (!GestureDetected()) return;
     m_lastGestureDirection = direction;
+    m_newFinger = -1;
     m_lastGestureLength = glm::vec3(offset, 0);
     ++m_numContinuousGestures;
 }

@@ -61,7 +61,8 @@ public:
 
     // --- Settings ---
 
-    // The longest time in seconds from one tap to the next that makes a double tap.
+    // The longest time in seconds from one tap to the next that makes a double tap. There is no limit while
+    // the tutorial stops the game.
     float DoubleTapTimeLimit = 0;
     // Keeps following a finger while it is down, instead of the fastest one.
     bool DontSwapTouches = false;
@@ -175,6 +176,7 @@ private:
 
     int32_t m_numContinuousGestures = 0; // since the number of touches last changed
     GestureDirection m_lastGestureDirection = GestureDirection::None;
+    int32_t m_newFinger = -1; // the last one that has landed since the last swipe
     glm::vec3 m_lastGestureLength{0};
     int32_t m_fingureIdForCurrentTouch = -1;
     std::size_t m_prevNumTouches = 0;

@@ -65,9 +65,17 @@ bool PauseSystem::IsWaitingForResume() const {
 }
 
 void PauseSystem::PauseUnattendedRun() {
+    const DialogSystem& dialogs = *DialogSystem::Instance();
+    // After a suspension, only a run that will soon go on by itself still needs a pause. The advert for a
+    // revive also suspends the game while a dialog closes, but its player is still there.
+    m_isPauseDue &= GameFlow::Instance()->RunIniting() || (dialogs.IsTransitioning() && !IsReviveOnOffer());
     // During a countdown, the pause page is at most still closing.
     const bool isOnPage = !m_isUnpausing && !MenuSystem::Instance()->Empty();
-    if (!isOnPage && DialogSystem::Instance()->Empty()) RequestPause(false);
+    if (!isOnPage && dialogs.Empty()) RequestPause(false);
+}
+
+void PauseSystem::OnFrame() {
+    if (m_isPauseDue) PauseUnattendedRun();
 }
 
 void PauseSystem::PauseCoveredRun() {

@@ -16,7 +16,7 @@ public:
     // revive is on offer.
     void RequestPause(bool showQuitOption);
     // Pauses a run that the player has left, without offering to quit it. An open page or dialog prevents
-    // that, so call this in every frame until the player is back.
+    // that, and so does loading, so call this in every frame until the player is back.
     void PauseUnattendedRun();
     // Pauses a run under a dialog. Every dialog that opens causes this by itself. The start of a run calls it
     // too, because a dialog may have opened while the run was loading.
@@ -42,7 +42,9 @@ public:
 protected:
     void OnStart() override;
     void OnDestroy() override;
+    void OnFrame() override;
     void OnSuspend(bool pause) override {
+        m_isPauseDue |= pause;
         if (pause) PauseUnattendedRun();
     }
 
@@ -58,6 +60,7 @@ private:
 
     bool m_isPaused = false;
     bool m_isUnpausing = false;
+    bool m_isPauseDue = false; // the run could not pause yet when the game was suspended
     bool m_showQuitButton = false;
     RoutineHandle m_unpausing;
 };

@@ -46,9 +46,6 @@ protected:
         return locks;
     }
     static bool IsOpen(OverlayPageIdentifier page) { return OverlaySystem::Instance()->IsOpen(page); }
-    void DoubleTap() {
-        for (int tap = 0; tap < 2; ++tap) Tap("score");
-    }
 };
 
 TEST_F(TutorialTrack, TheGameStopsSmoothlyAfterTheDialogue) {
@@ -157,7 +154,9 @@ TEST_F(TutorialTrack, ADashLessonFillsTheMeterAndWaitsForTheDash) {
     RunUntil([] { return TimeScaler::Game() == 0; });
     EXPECT_EQ(Locks(), "1111");
     RunUntil([] { return IsOpen(OverlayPageIdentifier::ftue_text_box); });
-    DoubleTap();
+    Tap("score");
+    RunFor(3); // however slowly the player taps
+    Tap("score");
     RunUntil([] { return Dashing::IsDashing() && TimeScaler::Game() == 1; }, 1);
     EXPECT_EQ(Locks(), "0101");
     RunUntil([] { return !IsOpen(OverlayPageIdentifier::ftue_text_box); }, 1);

@@ -89,6 +89,52 @@ TEST_F(GestureTest, RecognisesDrags) {
     }
 }
 
+TEST_F(GestureTest, TheSecondSwipeOfATouchStartsWhereTheFingerTurns) {
+    const std::tuple<glm::vec2, glm::vec2, const char*> cases[] = {
+        {{-50, 10}, {50, 10}, "LR"}, // drifts to the side on its way there and back
+        {{10, 50}, {10, -50}, "UD"},
+        {{-50, 10}, {0, 20}, "LU"}, // much shorter than the first
+        {{-50, 10}, {25, 0}, "L"},  // slips back before it lifts
+    };
+    for (const auto& [there, back, expected] : cases) {
+        std::vector<glm::vec2> steps(8, there);
+        steps.insert(steps.end(), 2, back);
+        Drag(steps);
+        Lift();
+        EXPECT_EQ(TakeSeen(), expected);
+    }
+}
+
+TEST_F(GestureTest, ASwipeCountsOnceWhileAnotherFingerComesAndGoes) {
+    glm::vec2 position = Center;
+    const auto goOn = [&] {
+        for (int frame = 0; frame < 3; ++frame) {
+            Input::Device().Move(1, position += glm::vec2(-50, 0));
+            Watch();
+        }
+    };
+    Drag({}, 1);
+    goOn();
+    Drag({{5, 0}}, 2); // the first finger does not move in these frames
+    goOn();
+    Input::Device().Lift(2);
+    goOn();
+    EXPECT_EQ(TakeSeen(), "Lt");
+}
+
+TEST_F(GestureTest, ASwipeWithTwoFingersCountsOnce) {
+    Input::Device().Press(0, Center);
+    Input::Device().Press(1, Center);
+    Watch();
+    for (int frame = 1; frame <= 10; ++frame) {
+        if (frame == 7) Input::Device().Lift(0);
+        // Each finger is the faster one in turn.
+        Input::Device().Move(frame % 2, Center - glm::vec2(50 * frame, 0));
+        Watch();
+    }
+    EXPECT_EQ(TakeSeen(), "L");
+}
+
 TEST_F(GestureTest, AVerySlowDragTimesOutBeforeItIsASwipe) {
     Drag(std::vector(300, glm::vec2(0.25f, 0)));
     Lift();

@@ -46,7 +46,7 @@ TEST_F(SteeringTest, SpaceTwiceOrADoubleClickStartsTheDash) {
     for (const auto& tap : taps) {
         Dashing::Instance()->FillDashMeter();
         tap();
-        RunFor(0.2);
+        RunFor(0.7); // children click slowly
         EXPECT_FALSE(Dashing::IsDashing());
         tap();
         RunUntil(Dashing::IsDashing, 0.1);

@@ -184,6 +184,41 @@ TEST_F(PauseSystemTest, ARunPausesWhenItIsHiddenAtAnyMomentOfItsResume) {
     }
 }
 
+TEST_F(PauseSystemTest, ARunPausesWhenItIsHiddenWhileItsLastDialogCloses) {
+    OpenMessage();
+    WaitForPages();
+    Back();
+    SuspendBriefly();
+    RunFor(Pauses().UnpauseDuration() + 0.5);
+    EXPECT_TRUE(IsPausePageOpen());
+    EXPECT_EQ(Time::Scale(), 0);
+}
+
+// Behind the clouds, over the intro, and after it.
+TEST_F(PauseSystemTest, ARunPausesWhenTheMachineSleepsAtAnyMomentOfItsStart) {
+    for (const double wait : {0.0, 0.7, 1.3, 2.0, 5.0}) {
+        SCOPED_TRACE(wait);
+        Runner().KillPlayer();
+        WaitForResults();
+        BeginRun();
+        RunFor(wait);
+        PassTime(std::chrono::hours(8));
+        RunFor(8);
+        EXPECT_TRUE(IsPausePageOpen());
+        EXPECT_EQ(Time::Scale(), 0);
+    }
+}
+
+TEST_F(PauseSystemTest, ARunStartsForAPlayerWhoIsBackInTime) {
+    Runner().KillPlayer();
+    WaitForResults();
+    BeginRun();
+    RunUnattended(0.5);
+    RunUntil(GameFlow::RunInProgress);
+    RunFor(1);
+    EXPECT_FALSE(Pauses().IsPaused());
+}
+
 TEST_F(PauseSystemTest, ARunPausesWhenTheMachineHasSlept) {
     const float distance = Distance();
     PassTime(std::chrono::hours(8));
