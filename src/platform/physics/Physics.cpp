@@ -76,10 +76,9 @@ void Physics::Test(Collider& listener, Collider& other) {
     const glm::vec3 displacement = listener.Displacement() - other.Displacement();
     Volume start = listener.m_volume;
     start.Center -= displacement;
-    const std::optional<float> when =
-        displacement == glm::vec3(0) ? std::nullopt : start.TimeOfImpact(displacement, other.m_volume);
-    if (!when && !overlaps) return;
-    m_contacts.push_back({&listener, &other, when.value_or(1), false});
+    const std::optional<float> when = start.TimeOfImpact(displacement, other.m_volume);
+    if (!when) return;
+    m_contacts.push_back({&listener, &other, *when, false});
     // If the listener passed right through, the contact also ends in this step.
     listener.m_activeContacts.push_back({&other, other.m_activation, overlaps ? m_step : 0});
 }

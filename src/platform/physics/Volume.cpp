@@ -4,8 +4,6 @@
 #include <BulletCollision/CollisionShapes/btCapsuleShape.h>
 #include <BulletCollision/CollisionShapes/btSphereShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
-#include <BulletCollision/NarrowPhaseCollision/btSubSimplexConvexCast.h>
-#include <BulletCollision/NarrowPhaseCollision/btVoronoiSimplexSolver.h>
 
 namespace platform {
 namespace {
@@ -26,22 +24,23 @@ auto WithShape(const Volume& volume, const Use& use) {
     return use(btCapsuleShape(volume.Radius, volume.HalfLength * 2));
 }
 
-bool Overlap(const btConvexShape& a, const btTransform& poseA, const btConvexShape& b,
-             const btTransform& poseB) {
-    // The distance is measured between the shapes without their collision margins.
+struct Gap {
+    float Width;
+    btVector3 Direction; // from the first shape to the second
+};
+
+// Returns nothing if the shapes touch.
+std::optional<Gap> FindGap(const btConvexShape& a, const btTransform& poseA, const btConvexShape& b,
+                           const btTransform& poseB) {
+    // A sweep approaches the contact in ever smaller steps, so it needs a width at which to end.
+    constexpr float touching = 0.0005f;
+    // Bullet measures the distance between the shapes without their collision margins.
     btGjkEpaSolver2::sResults results;
     const btVector3 guess = poseB.getOrigin() - poseA.getOrigin();
-    return !btGjkEpaSolver2::Distance(&a, poseA, &b, poseB, guess, results) ||
-           results.distance <= a.getMargin() + b.getMargin();
-}
-
-std::optional<float> Cast(const btConvexShape& a, const btTransform& from, const btTransform& to,
-                          const btConvexShape& b, const btTransform& poseB) {
-    btVoronoiSimplexSolver solver;
-    btSubsimplexConvexCast cast(&a, &b, &solver);
-    btConvexCast::CastResult result;
-    if (!cast.calcTimeOfImpact(from, to, poseB, poseB, result)) return std::nullopt;
-    return result.m_fraction;
+    if (!btGjkEpaSolver2::Distance(&a, poseA, &b, poseB, guess, results)) return std::nullopt;
+    const float width = results.distance - a.getMargin() - b.getMargin();
+    if (width < touching) return std::nullopt;
+    return Gap{width, poseA.getBasis() * -results.normal};
 }
 
 } // namespace
@@ -58,18 +57,23 @@ Aabb Volume::Bounds() const {
     return {Center - extents, Center + extents};
 }
 
-bool Volume::Overlaps(const Volume& other) const {
-    return WithShape(*this, [&](const btConvexShape& a) {
-        return WithShape(other,
-                         [&](const btConvexShape& b) { return Overlap(a, PoseOf(*this), b, PoseOf(other)); });
-    });
-}
+bool Volume::Overlaps(const Volume& other) const { return TimeOfImpact(glm::vec3(0), other).has_value(); }
 
+// Bullet's own sweeps also report shapes that are passed at a small distance, and miss some that are hit.
 std::optional<float> Volume::TimeOfImpact(const glm::vec3& displacement, const Volume& other) const {
     return WithShape(*this, [&](const btConvexShape& a) {
         return WithShape(other, [&](const btConvexShape& b) -> std::optional<float> {
-            if (Overlap(a, PoseOf(*this), b, PoseOf(other))) return 0.0f;
-            return Cast(a, PoseOf(*this), PoseOf(*this, displacement), b, PoseOf(other));
+            float when = 0;
+            while (when <= 1) {
+                const std::optional<Gap> gap =
+                    FindGap(a, PoseOf(*this, displacement * when), b, PoseOf(other));
+                if (!gap) return when;
+                // Nothing touches before the movement has crossed the gap at its narrowest place.
+                const float approach = gap->Direction.dot(ToBullet(displacement));
+                if (approach <= 0) return std::nullopt;
+                when += gap->Width / approach;
+            }
+            return std::nullopt;
         });
     });
 }

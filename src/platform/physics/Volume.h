@@ -22,7 +22,7 @@ struct Aabb {
     }
 };
 
-// A convex shape in world space. Bullet does the overlap tests and sweeps.
+// A convex shape in world space. Bullet measures the gap between two of them.
 struct Volume {
     enum class Shape { Box, Sphere, Capsule };
 

@@ -101,6 +101,7 @@ void Character::KillPlayer() {
 
 void Character::Revive() {
     ResetDistanceWithoutDamage();
+    m_invincibility.Reset(); // a hit shortly before the death must not shorten the protection
     m_invincibility.SetInvincible(true);
     m_invincibility.JustRespawned = true;
     m_MainTrackMovementController.SetReviveCountDown();

@@ -226,6 +226,14 @@ void MainTrackMovementController::Update_DashPadding() {
     if (m_dashpaddingPattern.Finished()) UpdateLeaveRolling();
 }
 
+// The roll goes on through the obstacle's pieces. Unlike a dash, it scores no points for them.
+void MainTrackMovementController::OnCollisionEnter_DashPadding(const CollisionData& collision) {
+    TrackObstacle* obstacle = collision.m_collider->Owner().GetInAncestors<TrackObstacle>();
+    if (!obstacle) return;
+    obstacle->Kill(/*giveScore*/ false);
+    Animation().TriggerObstacleSmashed();
+}
+
 // --- Intro ---
 
 void MainTrackMovementController::Enter_PerformingIntro() {

@@ -266,6 +266,7 @@ private:
     void Update_DashPadding();
     void Exit_DashPadding() { Exit_Rolling(); }
     void UpdateInput_DashPadding() { UpdateInput_Rolling(); }
+    void OnCollisionEnter_DashPadding(const CollisionData& collision);
     bool isVulnerableToEnemies_DashPadding() const { return false; }
 
     void Enter_PerformingIntro();

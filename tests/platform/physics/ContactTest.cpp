@@ -7,6 +7,8 @@
 #include "tests/AllocationCount.h"
 #include "tests/platform/EngineTest.h"
 
+#include <random>
+
 namespace {
 
 using namespace platform;
@@ -183,6 +185,36 @@ TEST_F(Contacts, ReachAListenerAddedLater) {
     ContactRecorder& late = gate.Add<ContactRecorder>();
     Run(4);
     EXPECT_EQ(late.TakeLog(), "+" + m_runner.Name() + " ");
+}
+
+TEST(Volumes, SweepsFindWhatIsOnTheWayAndNothingElse) {
+    std::mt19937 random(1);
+    const auto draw = [&](float from, float to) { return std::uniform_real_distribution(from, to)(random); };
+    const auto drawVolume = [&](const glm::vec3& center) {
+        return Volume{.Kind = static_cast<Volume::Shape>(random() % 3),
+                      .Center = center,
+                      .Rotation = FromEuler({0, draw(-90, 90), 0}),
+                      .HalfSize = {draw(0.1f, 1), draw(0.1f, 1), draw(0.1f, 2)},
+                      .Radius = std::max(draw(-0.3f, 0.7f), 0.0f), // without a radius, a sphere is a ray
+                      .HalfLength = draw(0, 0.8f)};
+    };
+    for (int i = 0; i < 5000; ++i) {
+        const Volume thing = drawVolume({0, 0, 0});
+        Volume moving = drawVolume({draw(-2, 2), draw(-2, 2), draw(-3, 0)});
+        const glm::vec3 start = moving.Center;
+        const glm::vec3 movement(draw(-0.2f, 0.2f), draw(-0.4f, 0.4f), draw(0.2f, 6));
+        if (const std::optional<float> when = moving.TimeOfImpact(movement, thing)) {
+            moving.Center = start + *when * movement;
+            moving.HalfSize += 0.002f;
+            moving.Radius += 0.002f;
+            EXPECT_TRUE(moving.Overlaps(thing)) << i;
+        } else {
+            for (float part = 0; part <= 1; part += 0.02f) {
+                moving.Center = start + part * movement;
+                EXPECT_FALSE(moving.Overlaps(thing)) << i << " " << part;
+            }
+        }
+    }
 }
 
 } // namespace

@@ -221,6 +221,7 @@ TEST_F(DeathStatesTest, AReviveAfterAFallContinuesBeyondTheGapOnAClearedTrack) {
     StartAs(CharacterDefines::Type::Velko, R"(<segment name="Gap-01" Lanes="Gap, Gap, Gap">
         <obstacle m_type="Block" m_lane="Middle" Distance="28"/></segment><segment name="Plain-01"/>)");
     RunTo(4);
+    Runner().DoStumble(); // its invincibility must not shorten that of the revive
     Swipe(Direction::Up);
     RunUntilState(DeathFalling);
     RunFor(1.9);
@@ -232,6 +233,7 @@ TEST_F(DeathStatesTest, AReviveAfterAFallContinuesBeyondTheGapOnAClearedTrack) {
     EXPECT_NEAR(Movement().SpeedMultiplier(), Tuning().m_speedMultiplierOnRevive.m_minSpeed, 0.05f);
     RunFor(2);
     EXPECT_EQ(Movement().SpeedMultiplier(), 1);
+    EXPECT_TRUE(Runner().Invincibility().Invincible());
     EXPECT_EQ(m_log->Events, "revive ");
 }
 

@@ -383,10 +383,12 @@ TEST_F(LivingStatesTest, ASpringThrowsTheRunnerHighAndScoresTheTouchdown) {
     EXPECT_EQ(touchdownScore(), 0);
 }
 
-TEST_F(LivingStatesTest, ADashPadRollsThroughHardObstaclesAndItsBoostOutlastsTheRoll) {
+TEST_F(LivingStatesTest, ADashPadRollBreaksHardObstaclesAndItsBoostOutlastsTheRoll) {
     StartOn(R"(<segment name="A-01"><use template="track/dash_pad" m_lane="Middle" Distance="5"/>
                  <obstacle m_type="Block" m_lane="Middle" Distance="12"/></segment><segment name="Plain-01"/>)");
     RunTo(15);
+    EXPECT_FALSE(Runner().CurrentSegment()->TrackObstacles().at(0)->IsActiveAndEnabled());
+    EXPECT_EQ(GetStat(Stat::NearMiss_Run), 0);
     EXPECT_EQ(Movement().CurrentState(), DashPadding);
     EXPECT_TRUE(Movement().IsRolling());
     Swipe(Direction::Up);
