@@ -71,7 +71,9 @@ std::optional<float> Volume::TimeOfImpact(const glm::vec3& displacement, const V
                 // Nothing touches before the movement has crossed the gap at its narrowest place.
                 const float approach = gap->Direction.dot(ToBullet(displacement));
                 if (approach <= 0) return std::nullopt;
-                when += gap->Width / approach;
+                const float next = when + gap->Width / approach;
+                if (next == when) return when; // a very long sweep has no smaller step
+                when = next;
             }
             return std::nullopt;
         });
