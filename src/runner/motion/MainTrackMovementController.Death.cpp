@@ -89,10 +89,8 @@ glm::vec3 MainTrackMovementController::AdvanceThrownBody(float verticalSpeed, fl
         m_trackRunner->RecalculatePosition(*m_trackRunner->GetCurrentTrack(), place,
                                            LaneBelow(*m_trackRunner, place));
     };
-    glm::vec3 start = m_character->CurrentPosition();
-    // The high rails can end beside the road. A body that falls from there drifts onto it, like a living one.
-    if (std::abs(glm::dot(m_offset, m_trackRunner->Right())) > 0.5f * TrackPiece::Width)
-        start = FollowTrackHorizontally();
+    // The body drifts to the middle of its lane, because there can be a wall beside it.
+    const glm::vec3 start = FollowTrackHorizontally();
     glm::vec3 position = start + velocity * Time::Delta();
     placeRunnerNear(position);
     // The nearest point of a lane lies at a right angle to the body, unless the lane has ended.
@@ -115,6 +113,7 @@ void MainTrackMovementController::Enter_DeathLayingOnTrack() {
 }
 
 void MainTrackMovementController::Update_DeathLayingOnTrack() {
+    CharacterBody().MovePosition(FollowTrackHorizontally());
     BonusReviveController* bonusRevives = BonusReviveController::Instance();
     if (bonusRevives && bonusRevives->CanUseCharacterBonusRevive(m_character->GetCharacterType())) {
         SetState(State::DecideResurrection);

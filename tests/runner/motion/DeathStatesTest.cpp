@@ -72,6 +72,8 @@ public:
     static std::vector<DeathCase> Cases() {
         const std::string wall = R"(<segment name="Wall-01" Lanes="Straight, Straight 2, Straight">
             <obstacle m_type="HeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)";
+        const std::string lowWall = R"(<segment name="Wall-01" Lanes="Straight, Straight 1, Straight">
+            <obstacle m_type="HalfHeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)";
         const std::string blockAfterGap = R"(<segment name="Gap-01" Lanes="Gap, Gap, Gap">
             <obstacle m_type="High" m_lane="Middle" Distance="19"/></segment>)";
         const std::string gap(GapRoad);
@@ -95,6 +97,11 @@ public:
              13,
              {Running, Jumping, DeathTrip, DeathLayingOnTrack},
              onTrack},
+            {"ClipAWallWithoutRings",
+             lowWall,
+             -1.7f,
+             {Running, Jumping, DeathRebounding, DeathLayingOnTrack},
+             Cause::DeathTallCollision},
             {"ReboundIntoAGap",
              blockAfterGap,
              9.5f,
@@ -170,6 +177,24 @@ TEST_F(DeathStatesTest, ACrashInTheAirBesideARaisedLaneEndsOnTheGround) {
     Movement().ForceDeath();
     RunUntilState(DeathLayingOnTrack);
     EXPECT_NEAR(Runner().CharacterRigidBody()->Position().y, 0, 0.001f);
+}
+
+TEST_F(DeathStatesTest, ARunnerWhoDiesDuringALaneChangeLiesInsideOneLane) {
+    constexpr float headRadius = 0.3f;
+    StartOn(PlainRoad);
+    for (const bool tripsForward : {false, true}) {
+        RunTo(5);
+        Swipe(Direction::Right);
+        RunUntil([] { return Position().x > 0.55f * TrackPiece::Width; });
+        Movement().TriggerDeathState(tripsForward);
+        RunUntilState(DeathLayingOnTrack);
+        RunFor(0.9);
+        EXPECT_NEAR(Position().x, TrackPiece::Width, 0.02f);
+        EXPECT_NEAR(Runner().HeadBone()->Position().x, TrackPiece::Width,
+                    0.5f * TrackPiece::Width - headRadius);
+        WaitForResults();
+        StartRun();
+    }
 }
 
 TEST_F(DeathStatesTest, ACrashInTheAirIntoAWallEndsOnTheGroundBeforeIt) {
