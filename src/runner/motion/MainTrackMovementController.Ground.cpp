@@ -108,8 +108,8 @@ void MainTrackMovementController::UpdateInput_Jumping() {
     if (SimpleGestureMonitor::Instance().SwipeDownDetected() && !m_character->isOnRails()) SlamIfPossible();
 }
 
-// An obstacle in front of the head is a crash. Otherwise the body has only clipped it, and falls over it. But
-// a wall has a raised lane behind it, which throws the body back.
+// An obstacle in front of the head is a crash. Otherwise the body has only clipped it, and falls over it. The
+// front of a raised lane throws the body back instead, because it would end up inside the wall.
 void MainTrackMovementController::OnCollisionEnter_Jumping(const CollisionData& collision) {
     const Object& head = m_character->HeadBone() ? *m_character->HeadBone() : m_character->Owner();
     const bool tripsForward = !IsWall(collision);
