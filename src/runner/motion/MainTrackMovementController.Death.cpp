@@ -235,7 +235,7 @@ void MainTrackMovementController::Exit_Resurrecting() { m_character->SetEnableIn
 void MainTrackMovementController::Enter_AnimatedResurrecting() {
     m_character->SetEnableInput(false);
     Animation().SetFenloReviveTrigger();
-    m_sourceRevivePosition = m_trackRunner->Position();
+    m_sourceRevivePosition = CalculateVirtualTrackPosition().m_location;
     m_trackRunner->AdvanceCurrentLaneToNearestNonGap(m_character->CurrentPosition());
     m_character->Teleport(m_sourceRevivePosition);
     Animation().TriggerForceFenloRevive();

@@ -313,6 +313,20 @@ TEST_F(DeathStatesTest, FenloFliesOutOfAGapAndCanBeSteeredAgain) {
     EXPECT_NEAR(Position().x, -TrackPiece::Width, 0.001f);
 }
 
+TEST_F(DeathStatesTest, FenloRisesFromWhereHeLies) {
+    StartAs(CharacterDefines::Type::Fenlo, PlainRoad);
+    RunTo(5);
+    Swipe(Direction::Right);
+    RunUntil([] { return Position().x > 0.55f * TrackPiece::Width; });
+    Movement().ForceDeath();
+    RunUntilState(DeathLayingOnTrack);
+    EXPECT_LT(Position().x, 0.95f * TrackPiece::Width); // still on its way to the middle of the lane
+    Record();
+    RunUntilState(Running);
+    EXPECT_LT(LargestSidewaysMove(), 0.03f);
+    EXPECT_NEAR(Position().x, TrackPiece::Width, 0.001f);
+}
+
 TEST_F(DeathStatesTest, OnlyACharactersFirstEnabledSetupGrantsBonusRevives) {
     Start();
     using Type = CharacterDefines::Type;
