@@ -93,16 +93,17 @@ glm::vec3 MainTrackMovementController::AdvanceThrownBody(float verticalSpeed, fl
     const glm::vec3 start = FollowTrackHorizontally();
     glm::vec3 position = start + velocity * Time::Delta();
     placeRunnerNear(position);
+    // The top of a wall can be nearer than the ground before it, so this looks for the ground further down.
+    const float wallHeight = m_trackRunner->Position().y - start.y;
+    constexpr float halfOfHighestWall = 2;
+    if (m_trackRunner->GroundAt(wallHeight) != Ground::Level)
+        placeRunnerNear(position - WorldUp * (wallHeight + halfOfHighestWall));
     // The nearest point of a lane lies at a right angle to the body, unless the lane has ended.
     constexpr float overhang = 0.1f;
     const float distanceAhead = glm::dot(position - m_trackRunner->Position(), m_trackRunner->Forward());
-    const bool isBeyondLane = (forwardSpeed < 0 ? -distanceAhead : distanceAhead) > overhang;
-    const float wallHeight = std::max(m_trackRunner->Position().y - start.y, 0.0f);
-    if (isBeyondLane || m_trackRunner->GroundAt(wallHeight) != Ground::Level) {
-        // A wall or an edge stops the body. A wall's top can be nearer than the ground, so this looks lower.
+    // A wall or an edge stops the body.
+    if ((forwardSpeed < 0 ? -distanceAhead : distanceAhead) > overhang)
         position = start + WorldUp * verticalSpeed * Time::Delta();
-        placeRunnerNear(position - WorldUp * wallHeight);
-    }
     m_offset = OffsetFromRunner(position);
     return position;
 }

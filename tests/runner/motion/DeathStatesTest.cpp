@@ -205,6 +205,18 @@ TEST_F(DeathStatesTest, ACrashInTheAirIntoAWallEndsOnTheGroundBeforeIt) {
     EXPECT_NEAR(Runner().CharacterRigidBody()->Position().y, 0, 0.001f);
 }
 
+TEST_F(DeathStatesTest, ARunnerWhoClipsTheTopOfAWallIsThrownBack) {
+    StartOn(R"(<segment name="Plain-01"/><segment name="Plain-02"/>
+               <segment name="Wall-01" Lanes="Straight, Straight 1, Straight">
+                 <obstacle m_type="HalfHeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)",
+            26);
+    RunTo(55);
+    Swipe(Direction::Up);
+    RunUntilState(DeathLayingOnTrack); // the body was nearer to the wall's top than to the ground
+    EXPECT_NEAR(Runner().CharacterRigidBody()->Position().y, 0, 0.001f);
+    EXPECT_LT(Distance(), 60 - 2);
+}
+
 TEST_F(DeathStatesTest, ATripJustAboveTheGroundEndsBeforeTheWall) {
     StartOn(WallRoad);
     RunTo(20);
