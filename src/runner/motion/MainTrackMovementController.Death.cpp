@@ -89,22 +89,21 @@ glm::vec3 MainTrackMovementController::AdvanceThrownBody(float verticalSpeed, fl
         m_trackRunner->RecalculatePosition(*m_trackRunner->GetCurrentTrack(), place,
                                            LaneBelow(*m_trackRunner, place));
     };
-    glm::vec3 start = m_character->CurrentPosition();
-    // The high rails can end beside the road. A body that falls from there drifts onto it, like a living one.
-    if (std::abs(glm::dot(m_offset, m_trackRunner->Right())) > 0.5f * TrackPiece::Width)
-        start = FollowTrackHorizontally();
+    // The body drifts to the middle of its lane, because there can be a wall beside it.
+    const glm::vec3 start = FollowTrackHorizontally();
     glm::vec3 position = start + velocity * Time::Delta();
     placeRunnerNear(position);
+    // The top of a wall can be nearer than the ground before it, so this looks for the ground further down.
+    const float wallHeight = m_trackRunner->Position().y - start.y;
+    constexpr float halfOfHighestWall = 2;
+    if (m_trackRunner->GroundAt(wallHeight) != Ground::Level)
+        placeRunnerNear(position - WorldUp * (wallHeight + halfOfHighestWall));
     // The nearest point of a lane lies at a right angle to the body, unless the lane has ended.
     constexpr float overhang = 0.1f;
     const float distanceAhead = glm::dot(position - m_trackRunner->Position(), m_trackRunner->Forward());
-    const bool isBeyondLane = (forwardSpeed < 0 ? -distanceAhead : distanceAhead) > overhang;
-    const float wallHeight = std::max(m_trackRunner->Position().y - start.y, 0.0f);
-    if (isBeyondLane || m_trackRunner->GroundAt(wallHeight) != Ground::Level) {
-        // A wall or an edge stops the body. A wall's top can be nearer than the ground, so this looks lower.
+    // A wall or an edge stops the body.
+    if ((forwardSpeed < 0 ? -distanceAhead : distanceAhead) > overhang)
         position = start + WorldUp * verticalSpeed * Time::Delta();
-        placeRunnerNear(position - WorldUp * wallHeight);
-    }
     m_offset = OffsetFromRunner(position);
     return position;
 }
@@ -115,6 +114,7 @@ void MainTrackMovementController::Enter_DeathLayingOnTrack() {
 }
 
 void MainTrackMovementController::Update_DeathLayingOnTrack() {
+    CharacterBody().MovePosition(FollowTrackHorizontally());
     BonusReviveController* bonusRevives = BonusReviveController::Instance();
     if (bonusRevives && bonusRevives->CanUseCharacterBonusRevive(m_character->GetCharacterType())) {
         SetState(State::DecideResurrection);
@@ -236,7 +236,7 @@ void MainTrackMovementController::Exit_Resurrecting() { m_character->SetEnableIn
 void MainTrackMovementController::Enter_AnimatedResurrecting() {
     m_character->SetEnableInput(false);
     Animation().SetFenloReviveTrigger();
-    m_sourceRevivePosition = m_trackRunner->Position();
+    m_sourceRevivePosition = CalculateVirtualTrackPosition().m_location;
     m_trackRunner->AdvanceCurrentLaneToNearestNonGap(m_character->CurrentPosition());
     m_character->Teleport(m_sourceRevivePosition);
     Animation().TriggerForceFenloRevive();

@@ -108,15 +108,17 @@ void MainTrackMovementController::UpdateInput_Jumping() {
     if (SimpleGestureMonitor::Instance().SwipeDownDetected() && !m_character->isOnRails()) SlamIfPossible();
 }
 
-// An obstacle in front of the head is a crash. Otherwise the body has only clipped it.
+// An obstacle in front of the head is a crash. Otherwise the body has only clipped it, and falls over it. The
+// front of a raised lane throws the body back instead, because it would end up inside the wall.
 void MainTrackMovementController::OnCollisionEnter_Jumping(const CollisionData& collision) {
     const Object& head = m_character->HeadBone() ? *m_character->HeadBone() : m_character->Owner();
+    const bool tripsForward = !IsWall(collision);
     if (collision.m_collider->IsHitByRay(head.Position(), m_character->Owner().Forward(), headRayLength))
         SetState(State::DeathRebounding);
     else if (m_parameters->m_replaceTripWithSofthit)
-        m_character->TakeSoftHit(true);
+        m_character->TakeSoftHit(tripsForward);
     else
-        SetState(State::DeathTrip);
+        TriggerDeathState(tripsForward);
 }
 
 // --- Slamming ---

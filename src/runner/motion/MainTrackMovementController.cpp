@@ -443,15 +443,14 @@ void MainTrackMovementController::CancelLaneSwitch() {
 }
 
 void MainTrackMovementController::OnCollisionEnter(const CollisionData& collision) {
-    const Object& touched = collision.m_collider->Owner();
-    if (collision.m_result == CollisionData::Result::Hard && touched.Parent()) {
-        const TrackObstacle* obstacle = touched.GetInAncestors<TrackObstacle>();
-        if (obstacle && (obstacle->m_type == TrackObstacle::Type::HeightGapBlocker ||
-                         obstacle->m_type == TrackObstacle::Type::HalfHeightGapBlocker)) {
-            m_causeOfDeath = CauseOfDeath::DeathTallCollision;
-        }
-    }
+    if (IsWall(collision)) m_causeOfDeath = CauseOfDeath::DeathTallCollision;
     m_stateMachine->CallExtendedMethod(m_onCollisionEnter, collision);
+}
+
+bool MainTrackMovementController::IsWall(const CollisionData& collision) {
+    const auto* obstacle = collision.m_collider->Owner().GetInAncestors<TrackObstacle>();
+    return obstacle && (obstacle->m_type == TrackObstacle::Type::HeightGapBlocker ||
+                        obstacle->m_type == TrackObstacle::Type::HalfHeightGapBlocker);
 }
 
 // --- Queries ---

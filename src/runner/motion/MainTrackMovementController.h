@@ -156,6 +156,8 @@ private:
     platform::Body& CharacterBody() const;
     AnimationController& Animation() const;
     void SetJumpDetectorActive(bool active);
+    // Whether the runner has touched the front of a raised lane.
+    static bool IsWall(const CollisionData& collision);
 
     float GetMovementMultiplier();
     float AdvanceReviveRamp(float timeDelta);

@@ -77,6 +77,11 @@ TEST_F(SpritesInARun, TheyFlyAtTheirAttachPointsUntilTheResultsOpen) {
     EXPECT_NEAR(DistanceBetween(child, Runner().SpriteTargetRight()), 0, 0.001f);
     EXPECT_NEAR(DistanceBetween(teen, Runner().SpriteTargetLeft()), 0, 0.001f);
     EXPECT_NEAR(DistanceBetween(consumable, Runner().SpriteTargetCenter()), 0, 0.001f);
+    // A wall beside the runner must not cut them in half.
+    RunFor(0.5); // until they have come back from their way through the intro
+    constexpr float radius = 0.25f;
+    for (const Object* attachPoint : {Runner().SpriteTargetRight(), Runner().SpriteTargetLeft()})
+        EXPECT_LT(std::abs(attachPoint->LocalPosition().x) + radius, 0.5f * TrackPiece::Width);
 
     const SpriteEffects& effects = *teen->InGameInstance()->Get<SpriteEffects>();
     const ParticleSystem& look = *effects.GetDurableEffect(DurableSprite::TeenLevelStart);

@@ -72,6 +72,8 @@ public:
     static std::vector<DeathCase> Cases() {
         const std::string wall = R"(<segment name="Wall-01" Lanes="Straight, Straight 2, Straight">
             <obstacle m_type="HeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)";
+        const std::string lowWall = R"(<segment name="Wall-01" Lanes="Straight, Straight 1, Straight">
+            <obstacle m_type="HalfHeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)";
         const std::string blockAfterGap = R"(<segment name="Gap-01" Lanes="Gap, Gap, Gap">
             <obstacle m_type="High" m_lane="Middle" Distance="19"/></segment>)";
         const std::string gap(GapRoad);
@@ -95,6 +97,11 @@ public:
              13,
              {Running, Jumping, DeathTrip, DeathLayingOnTrack},
              onTrack},
+            {"ClipAWallWithoutRings",
+             lowWall,
+             -1.7f,
+             {Running, Jumping, DeathRebounding, DeathLayingOnTrack},
+             Cause::DeathTallCollision},
             {"ReboundIntoAGap",
              blockAfterGap,
              9.5f,
@@ -172,12 +179,42 @@ TEST_F(DeathStatesTest, ACrashInTheAirBesideARaisedLaneEndsOnTheGround) {
     EXPECT_NEAR(Runner().CharacterRigidBody()->Position().y, 0, 0.001f);
 }
 
+TEST_F(DeathStatesTest, ARunnerWhoDiesDuringALaneChangeLiesInsideOneLane) {
+    constexpr float headRadius = 0.3f;
+    StartOn(PlainRoad);
+    for (const bool tripsForward : {false, true}) {
+        RunTo(5);
+        Swipe(Direction::Right);
+        RunUntil([] { return Position().x > 0.55f * TrackPiece::Width; });
+        Movement().TriggerDeathState(tripsForward);
+        RunUntilState(DeathLayingOnTrack);
+        RunFor(0.9);
+        EXPECT_NEAR(Position().x, TrackPiece::Width, 0.02f);
+        EXPECT_NEAR(Runner().HeadBone()->Position().x, TrackPiece::Width,
+                    0.5f * TrackPiece::Width - headRadius);
+        WaitForResults();
+        StartRun();
+    }
+}
+
 TEST_F(DeathStatesTest, ACrashInTheAirIntoAWallEndsOnTheGroundBeforeIt) {
     StartOn(WallRoad, 26);
     RunTo(19); // then the body is nearer to the wall's top than to the ground
     Swipe(Direction::Up);
     RunUntilState(DeathLayingOnTrack);
     EXPECT_NEAR(Runner().CharacterRigidBody()->Position().y, 0, 0.001f);
+}
+
+TEST_F(DeathStatesTest, ARunnerWhoClipsTheTopOfAWallIsThrownBack) {
+    StartOn(R"(<segment name="Plain-01"/><segment name="Plain-02"/>
+               <segment name="Wall-01" Lanes="Straight, Straight 1, Straight">
+                 <obstacle m_type="HalfHeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)",
+            26);
+    RunTo(55);
+    Swipe(Direction::Up);
+    RunUntilState(DeathLayingOnTrack); // the body was nearer to the wall's top than to the ground
+    EXPECT_NEAR(Runner().CharacterRigidBody()->Position().y, 0, 0.001f);
+    EXPECT_LT(Distance(), 60 - 2);
 }
 
 TEST_F(DeathStatesTest, ATripJustAboveTheGroundEndsBeforeTheWall) {
@@ -288,6 +325,20 @@ TEST_F(DeathStatesTest, FenloFliesOutOfAGapAndCanBeSteeredAgain) {
     Swipe(Direction::Left);
     RunFor(0.5);
     EXPECT_NEAR(Position().x, -TrackPiece::Width, 0.001f);
+}
+
+TEST_F(DeathStatesTest, FenloRisesFromWhereHeLies) {
+    StartAs(CharacterDefines::Type::Fenlo, PlainRoad);
+    RunTo(5);
+    Swipe(Direction::Right);
+    RunUntil([] { return Position().x > 0.55f * TrackPiece::Width; });
+    Movement().ForceDeath();
+    RunUntilState(DeathLayingOnTrack);
+    EXPECT_LT(Position().x, 0.95f * TrackPiece::Width); // still on its way to the middle of the lane
+    Record();
+    RunUntilState(Running);
+    EXPECT_LT(LargestSidewaysMove(), 0.03f);
+    EXPECT_NEAR(Position().x, TrackPiece::Width, 0.001f);
 }
 
 TEST_F(DeathStatesTest, OnlyACharactersFirstEnabledSetupGrantsBonusRevives) {
