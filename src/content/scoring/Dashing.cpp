@@ -120,7 +120,9 @@ void Dashing::OnFrame() {
 // --- Starting ---
 
 void Dashing::UpdateCharged() {
-    if (m_dashRequested) {
+    if (FTUEManager::DashDisabled()) {
+        m_dashRequested = false;
+    } else if (m_dashRequested) {
         if (CanStartDashingAndClearRequestIfNeeded()) StartDash();
     } else if (SimpleGestureMonitor::Instance().DoubleTapDetected() && CanDash()) {
         m_dashRequested = true;

@@ -106,7 +106,8 @@ void SlowdownCheckpoint::SlowDown() {
 }
 
 void SlowdownCheckpoint::AllowOnlyTheMove() const {
-    FTUEManager::Locks() = {!m_endOnSwipeLeft, !m_endOnSwipeRight, !m_endOnSwipeUp, !m_endOnSwipeDown};
+    FTUEManager::Locks() = {!m_endOnSwipeLeft, !m_endOnSwipeRight, !m_endOnSwipeUp, !m_endOnSwipeDown,
+                            !m_endOnDash};
     if (m_SetToMiddleLane) Team::RunningCharacter()->TrackRunner()->ForceMoveToLane(TrackPiece::Lane::Middle);
 }
 
@@ -130,6 +131,7 @@ bool SlowdownCheckpoint::IsMoveMade() const {
 
 void SlowdownCheckpoint::Complete() {
     TimeScaler::SetGame(1);
+    Team::RunningCharacter()->MainTrackMovementController().ObeyNextSwipe();
     // A lane change that was taught stays unlocked. The player may have made it before the slow-down began,
     // when it was still locked.
     FTUEManager::InputLocks& locks = FTUEManager::Locks();
@@ -140,6 +142,7 @@ void SlowdownCheckpoint::Complete() {
     // The runner must not react to the same swipe as well.
     locks.Jump = m_ForceJumpNextFrame || m_locksBackup.Jump;
     locks.Roll = m_ForceRollNextFrame || m_locksBackup.Roll;
+    locks.Dash = false;
     if (!m_ForceJumpNextFrame && !m_ForceRollNextFrame) m_active = false;
     ClosePrompts();
     if (m_ftueEvent) m_ftueEvent->TriggerFTUEActionTelemetryEvent();
