@@ -108,7 +108,7 @@ TEST_F(TutorialTrack, TheAskedMoveIsMadeWhateverThePlayerDidBefore) {
     } cases[] = {
         // Still on the way back to the middle.
         {R"(m_endOnSwipeLeft="true" m_SetToMiddleLane="true")", 4, 1,
-         [] { return Runner().CurrentLane() == Lane::Left; }},
+         [] { return Runner().TrackRunner()->GetTargetLane() == Lane::Left; }},
         // Too many rolls.
         {R"(m_endOnSwipeDown="true")", 19, 4, [] { return Movement().IsRolling(); }},
         // In the air.
