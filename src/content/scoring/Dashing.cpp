@@ -120,9 +120,7 @@ void Dashing::OnFrame() {
 // --- Starting ---
 
 void Dashing::UpdateCharged() {
-    if (FTUEManager::DashDisabled()) {
-        m_dashRequested = false;
-    } else if (m_dashRequested) {
+    if (m_dashRequested) {
         if (CanStartDashingAndClearRequestIfNeeded()) StartDash();
     } else if (SimpleGestureMonitor::Instance().DoubleTapDetected() && CanDash()) {
         m_dashRequested = true;

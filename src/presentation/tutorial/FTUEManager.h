@@ -85,21 +85,19 @@ public:
     // The factor on dash charge during the gameplay tutorial.
     static float GetDashMultiplier() { return NotNull() ? Instance()->m_dashMultiplier : 1; }
 
-    // --- Input locks: the runner ignores these moves while they are set ---
+    // --- Input locks: the runner ignores these swipes while they are set ---
 
     struct InputLocks {
         bool Left = false;
         bool Right = false;
         bool Jump = false;
         bool Roll = false;
-        bool Dash = false; // only while a lesson waits for a swipe
     };
     static InputLocks& Locks() { return Engine::State<InputLocks>(); }
     static bool LeftDisabled() { return Locks().Left; }
     static bool RightDisabled() { return Locks().Right; }
     static bool JumpDisabled() { return Locks().Jump; }
     static bool RollDisabled() { return Locks().Roll; }
-    static bool DashDisabled() { return Locks().Dash; }
     static void SetLeftDisabled(bool disabled) { Locks().Left = disabled; }
     static void SetRightDisabled(bool disabled) { Locks().Right = disabled; }
     static void SetJumpDisabled(bool disabled) { Locks().Jump = disabled; }

@@ -102,12 +102,12 @@ void SlowdownCheckpoint::SlowDown() {
     m_timer = std::clamp(before + Time::UnscaledDelta(), 0.0f, m_DialogueBeforeSlowDownTime + m_slowDownTime);
     if (m_timer <= m_DialogueBeforeSlowDownTime) return;
     if (before <= m_DialogueBeforeSlowDownTime) AllowOnlyTheMove();
+    if (!m_endOnDash) Dashing::Instance()->CancelRequest(); // a dash would rule out the move
     TimeScaler::SetGame(1 - (m_timer - m_DialogueBeforeSlowDownTime) / m_slowDownTime);
 }
 
 void SlowdownCheckpoint::AllowOnlyTheMove() const {
-    FTUEManager::Locks() = {!m_endOnSwipeLeft, !m_endOnSwipeRight, !m_endOnSwipeUp, !m_endOnSwipeDown,
-                            !m_endOnDash};
+    FTUEManager::Locks() = {!m_endOnSwipeLeft, !m_endOnSwipeRight, !m_endOnSwipeUp, !m_endOnSwipeDown};
     if (m_SetToMiddleLane) Team::RunningCharacter()->TrackRunner()->ForceMoveToLane(TrackPiece::Lane::Middle);
 }
 
@@ -142,7 +142,6 @@ void SlowdownCheckpoint::Complete() {
     // The runner must not react to the same swipe as well.
     locks.Jump = m_ForceJumpNextFrame || m_locksBackup.Jump;
     locks.Roll = m_ForceRollNextFrame || m_locksBackup.Roll;
-    locks.Dash = false;
     if (!m_ForceJumpNextFrame && !m_ForceRollNextFrame) m_active = false;
     ClosePrompts();
     if (m_ftueEvent) m_ftueEvent->TriggerFTUEActionTelemetryEvent();
