@@ -200,6 +200,18 @@ TEST_F(LaterTutorials, AnEagerPlayerLeavesNoPromptBehind) {
     ExpectNothingIsLeft();
 }
 
+TEST_F(LaterTutorials, UmbriksShadowHitsTheMineForAQuickPlayerFromAnotherLane) {
+    PrepareTeam(None, Umbrik, None);
+    MakeDue(Phase::Tutorial_Umbrik);
+    StartRun();
+    FollowPromptsUntil([] { return IsOpen(Overlay::umbrik_ftue_02); });
+    Swipe(Direction::Left);
+    RunUntil([] { return PromptedMove().has_value(); });
+    Swipe(*PromptedMove());
+    RunUntil([] { return IsComplete(Phase::Tutorial_Umbrik); });
+    EXPECT_EQ(GetStat(Stat::EnemiesDestroyed_Run), 4);
+}
+
 TEST_F(LaterTutorials, ADashEndsAtTheLessonWithoutRemovingItsEnemies) {
     PrepareTeam(None, Crocan, None);
     MakeDue(Phase::Tutorial_Crocan);
