@@ -39,6 +39,8 @@ public:
 
     // The dash starts as soon as the meter is full and the runner can dash.
     void RequestDash() { m_dashRequested = true; }
+    // Also forgets a double tap of the last frame.
+    void CancelRequest() { m_dashRequested = false; }
     // Also fills the meter.
     void RequestInstantDash() { m_instantDashRequested = true; }
     // Sprites do not extend these two kinds of dash. The final dash starts at the next revive.

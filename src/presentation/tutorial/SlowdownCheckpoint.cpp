@@ -102,6 +102,7 @@ void SlowdownCheckpoint::SlowDown() {
     m_timer = std::clamp(before + Time::UnscaledDelta(), 0.0f, m_DialogueBeforeSlowDownTime + m_slowDownTime);
     if (m_timer <= m_DialogueBeforeSlowDownTime) return;
     if (before <= m_DialogueBeforeSlowDownTime) AllowOnlyTheMove();
+    if (!m_endOnDash) Dashing::Instance()->CancelRequest(); // a dash would rule out the move
     TimeScaler::SetGame(1 - (m_timer - m_DialogueBeforeSlowDownTime) / m_slowDownTime);
 }
 
@@ -130,6 +131,7 @@ bool SlowdownCheckpoint::IsMoveMade() const {
 
 void SlowdownCheckpoint::Complete() {
     TimeScaler::SetGame(1);
+    Team::RunningCharacter()->MainTrackMovementController().ObeyNextSwipe();
     // A lane change that was taught stays unlocked. The player may have made it before the slow-down began,
     // when it was still locked.
     FTUEManager::InputLocks& locks = FTUEManager::Locks();

@@ -385,7 +385,8 @@ MainTrackMovementController::UpdateInputSwitchLanes(std::optional<Direction> rep
 
 void MainTrackMovementController::JumpIfPossible() {
     if (!Dashing::IsDashing() && !FTUEManager::JumpDisabled()) {
-        if (!SetState(State::Jumping)) return; // the swipe still counts in the state that comes first
+        // A lesson can ask for a jump while the runner is in the air.
+        if (!SetState(State::Jumping, true)) return; // the swipe still counts in the state that comes first
         PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::JumpedInTheAir, 1);
     }
     SimpleGestureMonitor::Instance().ConsumeJump();
@@ -398,6 +399,12 @@ void MainTrackMovementController::SlamIfPossible() {
 void MainTrackMovementController::RollIfPossible() {
     if (!IsRollPossible() || !SetState(State::Rolling, true)) return;
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::UsedRoll, 1);
+}
+
+void MainTrackMovementController::ObeyNextSwipe() {
+    m_trackRunner->EndForcedChange();
+    m_rollsInCurrentRollStreak = 0;
+    m_rollStreakCoolDownTimer = std::numeric_limits<float>::infinity();
 }
 
 // --- Requests ---

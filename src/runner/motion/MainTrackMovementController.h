@@ -87,6 +87,8 @@ public:
     void SlamIfPossible();
     void RollIfPossible();
     bool IsRollPossible() const;
+    // Makes the runner obey the next swipe, even during a forced lane change or after too many rolls.
+    void ObeyNextSwipe();
     void ForceJump() { JumpIfPossible(); }
     void ForceSlam() { SlamIfPossible(); }
     void ForceRoll() { RollIfPossible(); }

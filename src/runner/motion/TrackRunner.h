@@ -96,6 +96,8 @@ public:
     bool SwitchLanes(Direction direction, bool forced, float acceptableHeightDelta = 0);
     void ForceMoveToLane(Lane lane);
     void CancelSwitch();
+    // Lets the next swipe turn back a forced change.
+    void EndForcedChange() { m_doingForcedChange = false; }
     // Ends a change in the nearer lane, and drops a queued one.
     void StayInNearerLane();
     bool IsTargetLaneValid(Lane target, float acceptableHeightDelta) const;

@@ -109,8 +109,8 @@ struct CharacterCase {
 };
 const CharacterCase CharacterCases[] = {
     {CharacterDefines::Type::Brakka, Phase::Tutorial_Brakka, "向上滑动，跳起来！在空中向下滑动！", 4},
-    {CharacterDefines::Type::Umbrik, Phase::Tutorial_Umbrik, "向下滑动，翻滚过去！向下滑动，翻滚过去！", 4},
-    {CharacterDefines::Type::Crocan, Phase::Tutorial_Crocan, "向下滑动，翻滚过去！", 4}};
+    {CharacterDefines::Type::Umbrik, Phase::Tutorial_Umbrik, "向下滑动，翻滚！向下滑动，翻滚！", 4},
+    {CharacterDefines::Type::Crocan, Phase::Tutorial_Crocan, "向下滑动，翻滚！", 4}};
 
 class CharacterTutorial : public LaterTutorials,
                           public testing::WithParamInterface<std::tuple<CharacterCase, float>> {};
@@ -147,6 +147,26 @@ INSTANTIATE_TEST_SUITE_P(LaterTutorials, CharacterTutorial,
                                     std::to_string(static_cast<int>(std::get<1>(info.param)));
                          });
 
+TEST_F(LaterTutorials, TheHandMovesBesideTheRunner) {
+    PrepareTeam(None, Brakka, None);
+    MakeDue(Phase::Tutorial_Brakka);
+    StartRun();
+    for (const auto& [page, prompt] : {std::pair("gesture_up", "slam"), std::pair("gesture_down", "Air")}) {
+        WaitForLesson();
+        const float left = CameraController::FindMainCamera()
+                               ->WorldToScreen(Runner().CurrentPosition() - glm::vec3(0.5f, 0, 0))
+                               .x;
+        const Object& hand = *Scenes::FindObject(page)->FindDescendant(prompt)->FindDescendant("hand");
+        for (int frame = 0; frame < 45; ++frame) { // one movement of the hand
+            RunFrame();
+            ASSERT_LT(
+                (Canvas::Of(hand)->ToPixels(hand) * glm::vec3(hand.Get<Rectangle>()->LocalArea().Max, 1)).x,
+                left);
+        }
+        Swipe(*PromptedMove());
+    }
+}
+
 TEST_F(LaterTutorials, ADeathOrAQuitInTheMiddleLeavesNothingBehind) {
     PrepareTeam(None, Umbrik, None);
     MakeDue(Phase::Tutorial_Umbrik);
@@ -178,6 +198,18 @@ TEST_F(LaterTutorials, AnEagerPlayerLeavesNoPromptBehind) {
     });
     RunFor(0.5);
     ExpectNothingIsLeft();
+}
+
+TEST_F(LaterTutorials, UmbriksShadowHitsTheMineForAQuickPlayerFromAnotherLane) {
+    PrepareTeam(None, Umbrik, None);
+    MakeDue(Phase::Tutorial_Umbrik);
+    StartRun();
+    FollowPromptsUntil([] { return IsOpen(Overlay::umbrik_ftue_02); });
+    Swipe(Direction::Left);
+    RunUntil([] { return PromptedMove().has_value(); });
+    Swipe(*PromptedMove());
+    RunUntil([] { return IsComplete(Phase::Tutorial_Umbrik); });
+    EXPECT_EQ(GetStat(Stat::EnemiesDestroyed_Run), 4);
 }
 
 TEST_F(LaterTutorials, ADashEndsAtTheLessonWithoutRemovingItsEnemies) {

@@ -96,6 +96,43 @@ TEST_F(TutorialTrack, AJumpFollowsOneFrameAfterTheSwipe) {
     EXPECT_EQ(Locks(), "0010");
 }
 
+TEST_F(TutorialTrack, TheAskedMoveIsMadeWhateverThePlayerDidBefore) {
+    const struct {
+        const char* Lesson;
+        float Distance; // before the lesson, where the player begins
+        int Swipes;     // in the direction that the lesson will ask for
+        bool (*IsMade)();
+    } cases[] = {
+        // Still on the way back to the middle.
+        {R"(m_endOnSwipeLeft="true" m_SetToMiddleLane="true")", 4, 1,
+         [] { return Runner().TrackRunner()->GetTargetLane() == Lane::Left; }},
+        // Too many rolls.
+        {R"(m_endOnSwipeDown="true")", 19, 4, [] { return Movement().IsRolling(); }},
+        // In the air.
+        {R"(m_endOnSwipeUp="true")", 4, 1,
+         [] { return Runner().CurrentPosition().y > 1.2f * Movement().JumpHeight(); }},
+    };
+    std::string road;
+    for (const auto& lesson : cases)
+        road += Format(R"(<segment name="A-1"><use template="track/lesson" {0} Distance="20"/></segment>)",
+                       lesson.Lesson);
+    StartOn(road);
+    Dashing::Instance()->FillDashMeter();
+    constexpr Direction directions[] = {Direction::Left, Direction::Down, Direction::Up};
+    for (std::size_t i = 0; i < std::size(cases); ++i) {
+        RunTo(30 * static_cast<float>(i) + Entrance - cases[i].Distance);
+        for (int swipe = 0; swipe < cases[i].Swipes; ++swipe) {
+            if (swipe > 0) RunFor(0.3);
+            Swipe(directions[i]);
+        }
+        RunUntil([] { return TutorialPlayer::AskedSwipe().has_value(); });
+        DoubleTap();
+        Swipe(directions[i]);
+        RunUntil(cases[i].IsMade, 0.5);
+        EXPECT_FALSE(Dashing::IsDashing());
+    }
+}
+
 TEST_F(TutorialTrack, ARollIsASlamInTheAir) {
     StartOn(R"(<segment name="A-1"><use template="track/lesson" m_endOnSwipeDown="true" m_slowDownTime="0.2"
                Distance="20"/></segment>)"); // one lesson after the other
