@@ -126,7 +126,7 @@ TEST_F(TutorialTrack, TheAskedMoveIsMadeWhateverThePlayerDidBefore) {
             Swipe(directions[i]);
         }
         RunUntil([] { return TutorialPlayer::AskedSwipe().has_value(); });
-        DoubleTap();
+        for (int tap = 0; tap < 2; ++tap) Tap("score");
         Swipe(directions[i]);
         RunUntil(cases[i].IsMade, 0.5);
         EXPECT_FALSE(Dashing::IsDashing());
