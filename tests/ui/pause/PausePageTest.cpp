@@ -115,6 +115,7 @@ TEST_F(PausePage, RemindsOfAllFourMovesOrOfNone) {
     }
     Restart();
     StartRun();
+    RunUntil([] { return !Shows("变换跑道"); }); // the HUD also reminds a beginner of it
     Pause();
     EXPECT_TRUE(IsVisible("missionB"));
     for (const char* move : {"|变换跑道|", "|翻滚|"}) EXPECT_FALSE(Shows(move)) << ScreenText();
