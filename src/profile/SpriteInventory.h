@@ -73,10 +73,9 @@ public:
     // The share of each level among the durable sprites.
     static std::vector<float> GetRandomDurableLevelChances();
 
-    // --- The sprites of the run: those that are equipped when "ResetRunning" begins to prepare it, until the
-    // next run is prepared ---
+    // --- The sprites of the run, from "ResetRunning" until that of the next run ---
 
-    // Also returns a sprite that has been used up since.
+    // Also returns a sprite that has been used up since the start.
     static SpriteInstance* GetRunningSpriteInSlot(int32_t slot);
 
     // Returns the behaviour of the run's first sprite that has exactly this class, and sets `instance` to

@@ -45,6 +45,14 @@ protected:
         }
         WaitForPages();
     }
+    void BeginNextRun() {
+        Runner().KillPlayer();
+        WaitForResults();
+        BeginRun();
+    }
+
+    // In seconds: behind the clouds, over the intro, and after it.
+    static constexpr double MomentsOfAStart[] = {0.0, 0.7, 1.3, 2.0, 5.0};
 };
 
 TEST_F(PauseSystemTest, TheBackKeyStopsTheRunAndResumesItAfterTheCountdown) {
@@ -153,13 +161,10 @@ TEST_F(PauseSystemTest, ARunGoesOnAfterADialogThatOpensAtAnyMomentOfItsResume) {
     }
 }
 
-// Behind the clouds, over the intro, and after it.
 TEST_F(PauseSystemTest, ADialogThatOpensAtAnyMomentOfTheStartPausesTheRun) {
-    for (const double wait : {0.0, 0.7, 1.3, 2.0, 5.0}) {
+    for (const double wait : MomentsOfAStart) {
         SCOPED_TRACE(wait);
-        Runner().KillPlayer();
-        WaitForResults();
-        BeginRun();
+        BeginNextRun();
         RunFor(wait);
         OpenMessage();
         RunUntil(GameFlow::RunInProgress);
@@ -194,13 +199,10 @@ TEST_F(PauseSystemTest, ARunPausesWhenItIsHiddenWhileItsLastDialogCloses) {
     EXPECT_EQ(Time::Scale(), 0);
 }
 
-// Behind the clouds, over the intro, and after it.
 TEST_F(PauseSystemTest, ARunPausesWhenTheMachineSleepsAtAnyMomentOfItsStart) {
-    for (const double wait : {0.0, 0.7, 1.3, 2.0, 5.0}) {
+    for (const double wait : MomentsOfAStart) {
         SCOPED_TRACE(wait);
-        Runner().KillPlayer();
-        WaitForResults();
-        BeginRun();
+        BeginNextRun();
         RunFor(wait);
         PassTime(std::chrono::hours(8));
         RunFor(8);
@@ -210,9 +212,7 @@ TEST_F(PauseSystemTest, ARunPausesWhenTheMachineSleepsAtAnyMomentOfItsStart) {
 }
 
 TEST_F(PauseSystemTest, ARunStartsForAPlayerWhoIsBackInTime) {
-    Runner().KillPlayer();
-    WaitForResults();
-    BeginRun();
+    BeginNextRun();
     RunUnattended(0.5);
     RunUntil(GameFlow::RunInProgress);
     RunFor(1);
