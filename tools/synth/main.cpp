@@ -1,3 +1,4 @@
+#include "Loudness.h"
 #include "Mixer.h"
 #include "ScoreReader.h"
 
