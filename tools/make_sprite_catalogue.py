@@ -32,6 +32,10 @@ def plain(value):
     return f"{value:g}"
 
 
+def added(value):
+    return f"+{value:g}"
+
+
 def times(value):
     return f"{value:g}倍"
 
@@ -44,8 +48,9 @@ def points(value):
     return f"{value:g}%"
 
 
+# A segment of the beam is 30 m long, but the ride is 1.4 times as fast as the run, whose speed the game counts.
 def metres(segments):
-    return f"{segments * 30:g}米"
+    return f"{round(segments * 30 / 1.4)}米"
 
 
 def share(value):
@@ -76,7 +81,7 @@ KINDS = [
     Kind(1, "penny", "RingMultiplierBehaviour", "DOUBLE_RINGS", "round", "#FFC233 #EF476F", 1, 0.25,
          steps(2, 0.2), 2, times),
     Kind(2, "nova", "GlobalMultiplierBehaviour", "INCREASE_GLOBAL_MULTIPLIER_1", "diamond", "#A97BEA #FFD54A", 1, 0.6,
-         steps(0.3, 0.05), 0.6, share),
+         steps(0.3, 0.05), 0.6, added),
     Kind(3, "echo", "ComboWindowBehaviour", "COMBO_WINDOW_1S", "pumpkin", "#FF7FA8 #7A5CD6", 0, 1,
          steps(1, 0.5), 4, seconds),
     Kind(4, "spark", "DashBarFillBehaviour", "DASH_FILL", "diamond", "#3FD6D0 #FFD54A", 0, 1,

@@ -42,10 +42,9 @@ protected:
             std::stof(sprite.Type() == SpriteType::Durable ? texts.GetDurableEffectString(level)
                                                            : texts.GetConsumableEffectString());
         if (sprite.Get<DashBarFillBehaviour>()) return 1 + shown / 100;
-        if (sprite.Get<GrapplexDurationBehaviour>()) return shown / 30; // a segment has 30 m
-        return sprite.Get<GlobalMultiplierBehaviour>() || sprite.Get<BankDroppedRingsBehaviour>()
-                   ? shown / 100
-                   : shown;
+        // A segment has 30 m. The game counts the runner's own speed, and the ride is 1.4 times as fast.
+        if (sprite.Get<GrapplexDurationBehaviour>()) return std::round(shown * 1.4f / 30);
+        return sprite.Get<BankDroppedRingsBehaviour>() ? shown / 100 : shown;
     }
 };
 

@@ -29,6 +29,7 @@ TEST(TextLayout, BreaksLinesWhereReadersExpectIt) {
     EXPECT_EQ(GlyphsPerLine("来，风车转动不停呀", 8), (Lines{7, 2})) << "or leaves a very short line";
     EXPECT_EQ(GlyphsPerLine("风起了，风车转动不停风车转动不停风车转", 5), (Lines{5, 5, 5, 4}))
         << "long texts stay full";
+    EXPECT_EQ(GlyphsPerLine("风\n\u00A0风起了，风车转动", 7), (Lines{1, 6, 2})) << "and so do indented ones";
     EXPECT_EQ(GlyphsPerLine("风车转动", 3), (Lines{2, 2})) << "no letter stands alone on the last line";
     EXPECT_EQ(GlyphsPerLine("转动800米", 4), (Lines{2, 4})) << "nor without its number";
     EXPECT_EQ(GlyphsPerLine("catch the wind", 5.2f), (Lines{8, 4})) << "words stay whole";

@@ -34,6 +34,22 @@ protected:
     }
 };
 
+// The texts must allow for everything that counts.
+TEST_F(MissionRuns, CountRingsWithoutAMagnetAndMinesThatHurt) {
+    const auto criterion = [](std::string_view key) { return *Manager().FindMissionCriteria(key); };
+    StartOn(R"(<segment name="A-1"><use template="track/spring" m_lane="Middle" Distance="5"/>
+            <use template="track/spring_rings" m_lane="Middle" Distance="5" m_ownerSpring="spring"/></segment>
+        <segment name="P-1"/><segment name="P-2"/>
+        <segment name="B-1"><obstacle m_type="Mine" m_lane="Middle" Distance="15"/></segment>)");
+    RunUntil([&] { return criterion("magnet_rings").GetProgress() > 0; });
+    EXPECT_FALSE(Runner().IsInMagnetMode());
+    EXPECT_EQ(criterion("magnet_rings").InfoText().find("磁铁"), std::string::npos);
+
+    RunUntil([] { return GetStat(Stat::DroppedRings_Run) == 1; });
+    EXPECT_EQ(criterion("destroy_mines").GetProgress(), 1);
+    EXPECT_EQ(criterion("destroy_mines").InfoText().find("清除"), std::string::npos);
+}
+
 TEST_F(MissionRuns, CompleteAnnounceAndPayTheFirstMission) {
     StartOn(PlainRoad);
     Mission& mission = *Manager().GetCurrentMission(true);

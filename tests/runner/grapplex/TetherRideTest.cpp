@@ -198,6 +198,21 @@ TEST_F(TetherRide, ASpriteLengthensTheBeamAndIsLitDuringTheRide) {
     ExpectRunningNormally();
 }
 
+TEST_F(TetherRide, ASpriteAddsAsManyMetresAsItPromises) {
+    StartWithTethers(RoadWithPickUp());
+    const auto metresOfRide = [this] {
+        RunUntilRiding();
+        RunUntilReleased();
+        return static_cast<float>(GetStat(Stat::GrapplexDistance_Run));
+    };
+    const float usual = metresOfRide();
+    Runner().KillPlayer();
+    WaitForResults();
+    const auto sprite = EquipSprite("swing", SpriteType::Consumable);
+    StartRun();
+    EXPECT_NEAR(metresOfRide() - usual, std::stof(sprite->EffectString()), 5);
+}
+
 TEST_F(TetherRide, StandsStillInAPauseAndLeavesNothingToTheNextRunAfterAQuit) {
     StartWithTethers(RoadWithPickUp());
     RunUntilRiding();

@@ -3,6 +3,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "platform/interface/ScrollView.h"
 #include "profile/PlayerStateWriter.h"
+#include "profile/missions/MissionManager.h"
 #include "runner/character/Character.h"
 #include "runner/character/Team.h"
 #include "runner/motion/MainTrackMovementController.h"
@@ -78,9 +79,11 @@ TEST_F(EventPage, TheFirstRunAsksTheServerAndEveryRunPaysItsTicketsOnce) {
     const std::string countdown = daily->TimeStatus();
     RunUntil([&] { return !Shows(countdown); });
     EXPECT_EQ(CountAllocations(0.4), 0); // until the countdown's next second
+    EXPECT_TRUE(Shows("活动中的奔跑不计入任务"));
     Tap("run");
     EXPECT_TRUE(IsOpen(DialogPageIdentifier::event_enter));
     RunUntil(IsRunning);
+    EXPECT_FALSE(MissionManager::Instance()->IsActive());
     EXPECT_EQ(PlayerState::Instance()->Tickets, 3 - daily->Cost());
     EXPECT_EQ(EventsController::LastActiveEvent(), daily);
 

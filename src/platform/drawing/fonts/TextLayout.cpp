@@ -119,7 +119,7 @@ int TextLayout::FullLinesFrom(size_t first) const {
 // Chinese has no spaces, so a full line often ends within a word. If the paragraph needs no more lines for
 // that, the line ends after its last punctuation mark instead, and no single letter is left for the last
 // line. Only the last three lines of a paragraph are treated like this: a long text looks better with full
-// lines.
+// lines. Indented paragraphs also keep full lines, because a short first line would look like a mistake.
 size_t TextLayout::EndOfLine(size_t first) const {
     const size_t end = EndOfFullLine(first);
     const int linesLeft = FullLinesFrom(end);
@@ -129,9 +129,12 @@ size_t TextLayout::EndOfLine(size_t first) const {
         return CanBreakBetween(m_letters[i - 1].Character, m_letters[i].Character) &&
                FullLinesFrom(i) == linesLeft;
     };
+    size_t paragraph = first;
+    while (paragraph > 0 && m_letters[paragraph - 1].Character != '\n') --paragraph;
+    const bool isIndented = m_letters[paragraph].Character == U'\u00A0';
     size_t pause = end;
     while (pause > earliest && !IsPause(m_letters[pause - 1].Character)) --pause;
-    if (pause > earliest && canEndAt(pause)) return pause;
+    if (pause > earliest && canEndAt(pause) && !isIndented) return pause;
 
     const bool leavesOneLetter =
         EndsParagraph(end + 1) || (IsClosingMark(m_letters[end + 1].Character) && EndsParagraph(end + 2));
