@@ -93,7 +93,7 @@ TEST_F(Results, CountTheScoreAndTheRingsUp) {
     EXPECT_EQ(TextOf("score"), Grouped(total));
     EXPECT_EQ(TextOf("best"), Grouped(total));
     const std::string parts =
-        Format("|其中|距离得分|{0}|+10%|敌人得分|50,000|连击得分|{1}|其他得分|700|",
+        Format("|其中|距离得分|{0}|+10%|敌人得分|50,000|连击得分|{1}|金环和其他|700|",
                Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::DistanceCovered),
                Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Combo));
     EXPECT_NE(ScreenText().find(parts), std::string::npos) << ScreenText();
