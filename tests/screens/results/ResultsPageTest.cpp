@@ -8,6 +8,7 @@
 #include "profile/missions/MissionManager.h"
 #include "screens/results/DistanceBarHandler.h"
 #include "screens/results/ResultsRunState.h"
+#include "server/ServerDispatch.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "store/Vendor.h"
 #include "store/events/EventsController.h"
@@ -132,6 +133,17 @@ TEST_F(Results, ShowTheLevelsBonusOnceThereIsOne) {
     writer.Dispose();
     EndRun(0);
     EXPECT_TRUE(Shows("|x1.1|1级加成|+10%|")) << ScreenText();
+}
+
+TEST_F(Results, ShowTheMultiplierThatTheRunsDisplayShowed) {
+    EndRun(0);
+    EquipSprite("nova");
+    StartRun();
+    RunFrame();
+    const std::string multiplier = Scenes::FindObject("multiplierText")->Get<Text>()->text;
+    EXPECT_NE(multiplier, "x1");
+    EndRun(0);
+    EXPECT_TRUE(Shows("|得分倍率|" + multiplier + "|")) << ScreenText();
 }
 
 TEST_F(Results, ShowTheBadgeOnlyOnceTheCounterPassesTheBestScore) {
@@ -292,6 +304,23 @@ TEST_F(Results, ShowTheEventInPlaceOfTheScorePartsAfterAnEventRun) {
     WaitForPages();
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing)
         << "the server is offline";
+}
+
+TEST_F(Results, ShowTheRunsOwnScoreBesideTheBestOfALeague) {
+    EndRun(500);
+    const auto event = MakeEvent([](EventDef& data) {
+        data.m_type = EventDef::Ranking;
+        data.m_scoringStat = "score";
+    });
+    std::vector<EventLeaderboardEntry> rows(1);
+    rows[0].m_playerId = ServerDispatch::SafeLocalPlayerID();
+    rows[0].m_score = 9000;
+    event->SetLeaderboard(rows, 4, false);
+    EventsController::SetEventRunEnded(event);
+    VisitLeaderboards();
+    FinishCounting();
+    EXPECT_EQ(TextOf("score"), "9,000");
+    EXPECT_TRUE(Shows("|这一局|得分|" + Grouped(Score().GetTotalScore()) + "|")) << ScreenText();
 }
 
 TEST_F(Results, ShowThePlayersProgressForAnEventWithoutALeaderboard) {
