@@ -101,10 +101,6 @@ float Mission::CalculateProgressFactor() {
     return m_NumericalTarget > 0 ? static_cast<float>(CalculateProgress()) / m_NumericalTarget : 0;
 }
 
-int32_t Mission::ToPercentage(float factor) {
-    return factor >= 1 ? 100 : std::min(static_cast<int32_t>(std::max(factor, 0.0f) * 100 + 0.5f), 99);
-}
-
 void Mission::GetProgressFromPlayerState() {
     const PlayerState* profile = PlayerState::Instance();
     if (m_InOneRun || !profile)

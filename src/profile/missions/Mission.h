@@ -49,8 +49,6 @@ public:
     int64_t PeekProgress();
     // 1 when the target is reached.
     float CalculateProgressFactor();
-    // The whole percentage that pages show for such a factor. Only a complete mission shows 100%.
-    static int32_t ToPercentage(float factor);
     bool HasValidCharacter() const {
         return m_RequiredCharacter == CharacterDefines::Type::None ||
                m_RequiredCharacter == m_currentCharacterType;

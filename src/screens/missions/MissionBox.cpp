@@ -85,7 +85,9 @@ void MissionBox::ShowProgress(float progress) {
     m_progress = progress;
     m_progressBar.Set(progress);
     m_completed.Set(progress >= 1);
-    const int32_t percent = Mission::ToPercentage(progress);
+    // Only a complete mission shows 100%.
+    const int32_t percent =
+        progress >= 1 ? 100 : std::min(static_cast<int32_t>(std::floor(progress * 100 + 0.5f)), 99);
     if (std::exchange(m_percent, percent) != percent)
         m_progressPercent.Set(m_progressPercentFormatted.GetString(percent));
 }

@@ -13,6 +13,14 @@
 #include "store/events/EventsController.h"
 
 namespace Zephrun {
+namespace {
+
+// Only a complete goal shows 100%.
+std::string PercentText(float percentage) {
+    return Format("{0:F0}%", percentage >= 100 ? 100 : std::min(percentage, 99.0f));
+}
+
+} // namespace
 
 void ReviveDialog::FillStakes() {
     Heading = "Heading Text";
@@ -34,7 +42,7 @@ void ReviveDialog::FillStakes() {
 
 void ReviveDialog::FillEvent(Event& event) {
     const float percentage = event.PercentageComplete();
-    ProgressPercentString = Format("{0}%", static_cast<int32_t>(percentage)); // like on the event's own pages
+    ProgressPercentString = PercentText(percentage);
     ProgressFactor = percentage / 100;
     Title = event.Title();
     Goal = event.Info();
@@ -82,9 +90,10 @@ void ReviveDialog::FillRankingEvent(Event& event) {
 
 void ReviveDialog::FillMission(Mission& mission) {
     ProgressFactor = mission.CalculateProgressFactor();
+    const float percentage = ProgressFactor * 100;
     Goal = mission.Description();
-    ProgressPercentString = Format("{0}%", Mission::ToPercentage(ProgressFactor));
-    Heading = MotivationFor(ProgressFactor * 100);
+    ProgressPercentString = PercentText(percentage);
+    Heading = MotivationFor(percentage);
     const auto* reward = mission.Get<Reward>();
     if (!reward) return SetShown("MissionContainer", m_showPrizeImage);
     ShowPrize(reward->ProductID(), "MissionContainer", reward->RewardInteger());

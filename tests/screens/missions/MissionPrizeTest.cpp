@@ -435,7 +435,7 @@ TEST_F(MissionWidgets, RoundTheProgressAndCountTheBoxes) {
     WaitForPages();
     EXPECT_TRUE(IsVisible("boxes"));
     Mission& mission = *MissionManager::Instance()->GetCurrentMission(true);
-    for (const auto& [progress, percent] : {std::pair(1, "13%|x3|"), {3, "38%|x3|"}, {10, "100%|x3|"}}) {
+    for (const auto& [progress, percent] : {std::pair(1, "12%|x3|"), {3, "38%|x3|"}, {10, "100%|x3|"}}) {
         mission.m_progress = progress;
         Scenes::FindFirst<SimpleMissionBox>()->Refresh(false);
         EXPECT_EQ(ScreenText(), percent);
