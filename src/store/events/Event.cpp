@@ -293,13 +293,13 @@ int64_t Event::Combine(int64_t stored, int64_t run) const {
 }
 
 int64_t Event::ProgressEstimate() const {
-    if (EventClassification() != Classification::Global) return WithCurrentRun(m_progress);
-    const auto growth = std::clamp<int64_t>(SaturatingCast<int64_t>(m_othersGrowth), 0, maxProgress);
-    return Combine(WithCurrentRun(m_globalProgress), growth);
+    const auto othersGrowth = std::clamp<int64_t>(SaturatingCast<int64_t>(m_othersGrowth), 0, maxProgress);
+    return Combine(BandScore(), othersGrowth);
 }
 
-int64_t Event::WithCurrentRun(int64_t progress) const {
-    return Combine(progress, m_running ? RunScore() : 0);
+int64_t Event::BandScore() const {
+    const bool isGlobal = EventClassification() == Classification::Global;
+    return Combine(isGlobal ? m_globalProgress : m_progress, m_running ? RunScore() : 0);
 }
 
 float Event::PercentageComplete() const {

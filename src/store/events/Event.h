@@ -180,10 +180,9 @@ private:
     // What the criterion has counted since the run began, or since the required character took over.
     int64_t LiveScore() const;
     int64_t Combine(int64_t stored, int64_t run) const;
-    int64_t WithCurrentRun(int64_t progress) const;
     // What decides about the player's band. The server has sent the bands together with the global progress,
     // so the other players' growth since then must not raise the player.
-    int64_t BandScore() const { return WithCurrentRun(m_globalProgress); }
+    int64_t BandScore() const;
     void ReportCompletedTiers();
     void WarnShortlyBeforeTheEnd() const;
 
