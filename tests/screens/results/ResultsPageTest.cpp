@@ -230,6 +230,14 @@ TEST_F(Results, ShowTheLargestBonusesOfThreeCouriersWithinTheirCards) {
     EXPECT_EQ(bonuses, 3);
 }
 
+TEST_F(Results, ShowTheBonusesToRingsOnTheCardOfTheRings) {
+    EndRun(0);
+    SetTeam(Courier::Wyndie, Courier::Pella, Courier::None);
+    StartRun();
+    EndRun(0);
+    EXPECT_TRUE(Shows("|金环和其他|0|+100%|得分倍率|")) << ScreenText();
+}
+
 // The prizes are at 1, 5, 10 ... 1000 km.
 TEST_F(Results, TheDistanceBarCountsEachRunOnceThroughTheThresholds) {
     const auto bar = [] {
