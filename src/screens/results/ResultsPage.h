@@ -91,7 +91,7 @@ public:
     std::string EventTitle() const;
     std::string EventInfo() const;
     std::string EventGoal() const;
-    // What this run has contributed. ScoreValue() is the best or the sum of all runs.
+    // What this run has scored. ScoreValue() is the best or the sum of the runs that count.
     int64_t EventRunScore() const;
     std::shared_ptr<platform::Picture> EventImage() const;
     bool HasEventProgress() const; // the event has progress rewards
