@@ -89,8 +89,10 @@ void LeaderboardUIEntry::ShowTier() {
     ShowPart(m_facebookButton, false);
     ShowPart(m_imageObject, picture != nullptr);
     if (m_image) m_image->sprite = std::move(picture);
-    SetPartText(m_name, reward ? PrizeManager::FindName(productId) : "");
-    SetPartText(m_score, reward ? Format(PQLanguage::GetText(LABEL_PRIZE_MULTIPLIER), quantity) : "");
+    const std::string prize = reward ? PrizeManager::FindName(productId) : "";
+    const std::string count = reward ? Format(PQLanguage::GetText(LABEL_PRIZE_MULTIPLIER), quantity) : "";
+    SetPartText(m_name, prize);
+    SetPartText(m_score, count);
 
     if (m_rankingEvent->EventClassification() != EventDefinition::Classification::Global) {
         const EventReward* const better = m_rankingEvent->GetRankingReward(NumEntry - 1);
@@ -102,8 +104,9 @@ void LeaderboardUIEntry::ShowTier() {
     SetPartText(m_position, Format(PQLanguage::GetText(LABEL_GLOBAL_PERCENTAGE),
                                    m_rankingEvent->GetSegmentPercentage(NumEntry)));
     if (m_rankingEvent->IsPlayerSegment(NumEntry)) {
+        SetPartText(m_name, prize + " " + count);
         SetPartText(m_score, Format(PQLanguage::GetText(LABEL_GLOBAL_PROGRESS),
-                                    std::lround(m_rankingEvent->CalcPlayerGlobalPercentage())));
+                                    static_cast<int32_t>(m_rankingEvent->CalcPlayerGlobalPercentage())));
     }
 }
 

@@ -81,6 +81,10 @@ bool ResultsPage::HasLevelMultiplier() const {
 
 std::string ResultsPage::GlobalMultiplierAsMultiplier() const { return Format("x{0:,}", GlobalMultiplier()); }
 
+std::string ResultsPage::RunMultiplierAsString() const {
+    return Format("x{0:,}", GlobalMultiplier() + SpriteMultiplierValue());
+}
+
 int32_t ResultsPage::PlayerLevel() const {
     const PlayerState* profile = PlayerState::Instance();
     return profile ? ProgressLadderManager::GetShownLevelForXp(profile->XP) : 0;
@@ -128,6 +132,7 @@ bool ResultsPage::AreRingsWorthDoubling() const { return RingsBankedInRun() >= m
 std::string ResultsPage::EventTitle() const { return m_theEvent ? m_theEvent->Title() : std::string(); }
 std::string ResultsPage::EventInfo() const { return m_theEvent ? m_theEvent->Info() : std::string(); }
 std::string ResultsPage::EventGoal() const { return m_theEvent ? m_theEvent->Goal() : std::string(); }
+int64_t ResultsPage::EventRunScore() const { return m_theEvent ? m_theEvent->RunScore() : 0; }
 
 std::shared_ptr<Picture> ResultsPage::EventImage() const {
     return m_theEvent ? m_theEvent->Image() : nullptr;

@@ -24,15 +24,15 @@ DESCRIBE(ResultsPage, MenuPage, ResetCounters, StartCounters, SkipCounters, Goto
          ScoreValueFromEnemies, ScoreValueFromCombo, ScoreValueFromOthers, PreviousBestScore,
          BestScoreDisplay, IsNewBestScore, DistanceValueAsString, ScoreCounterValue, MultiplierNeeded,
          GlobalMultiplier, GlobalMultiplierAsPercentageString, HasLevelMultiplier,
-         GlobalMultiplierAsMultiplier, PlayerLevel, PlayerLevelAsString, RingsValue, PreviousRingsValue,
-         RingsBankedValue, KRRThisRun, DidCollectRings, CanWatchAdvertToDoubleRings, AreRingsWorthDoubling,
-         IsMultiplierSpriteUsed, SpriteMultiplierImage, SpriteMultiplierColor, SpriteMultiplierValue,
-         SpriteMultiplierValueAsPercentageString, IsRingsSpriteUsed, SpriteRingsImage, SpriteRingsColor,
-         SpriteRingsValue, SpriteRingsValueAsPercentageString, SpriteRingsValueAsMultiplier, IsFreeRun,
-         EventTitle, EventInfo, EventGoal, EventImage, HasEventProgress, EventProgress, EventProgressAsString,
-         EventRank, HasEventRank, HasRisenInEvent, m_onFreeRunScores, m_onEventScores, m_onResetCounters,
-         m_onStartCounters, m_onNextClicked, m_onDoubleRings, m_eventMovingObjects,
-         m_eventVerticalMovingAmount, m_minRingsToDouble, m_rankPrize)
+         GlobalMultiplierAsMultiplier, RunMultiplierAsString, PlayerLevel, PlayerLevelAsString, RingsValue,
+         PreviousRingsValue, RingsBankedValue, KRRThisRun, DidCollectRings, CanWatchAdvertToDoubleRings,
+         AreRingsWorthDoubling, IsMultiplierSpriteUsed, SpriteMultiplierImage, SpriteMultiplierColor,
+         SpriteMultiplierValue, SpriteMultiplierValueAsPercentageString, IsRingsSpriteUsed, SpriteRingsImage,
+         SpriteRingsColor, SpriteRingsValue, SpriteRingsValueAsPercentageString, SpriteRingsValueAsMultiplier,
+         IsFreeRun, EventTitle, EventInfo, EventGoal, EventRunScore, EventImage, HasEventProgress,
+         EventProgress, EventProgressAsString, EventRank, HasEventRank, HasRisenInEvent, m_onFreeRunScores,
+         m_onEventScores, m_onResetCounters, m_onStartCounters, m_onNextClicked, m_onDoubleRings,
+         m_eventMovingObjects, m_eventVerticalMovingAmount, m_minRingsToDouble, m_rankPrize)
 
 template <class Behaviour, class Getter>
 ResultsPage::SpriteBonus ResultsPage::FindSpriteBonus(Getter factor) {

@@ -53,6 +53,8 @@ public:
     std::string GlobalMultiplierAsPercentageString() const;
     bool HasLevelMultiplier() const; // the first levels add nothing
     std::string GlobalMultiplierAsMultiplier() const;
+    // Includes the companion's bonus, like the multiplier that the run's display shows.
+    std::string RunMultiplierAsString() const;
     int32_t PlayerLevel() const;
     std::string PlayerLevelAsString() const;
 
@@ -89,6 +91,8 @@ public:
     std::string EventTitle() const;
     std::string EventInfo() const;
     std::string EventGoal() const;
+    // What this run has scored. ScoreValue() is the best or the sum of the runs that count.
+    int64_t EventRunScore() const;
     std::shared_ptr<platform::Picture> EventImage() const;
     bool HasEventProgress() const; // the event has progress rewards
     float EventProgress() const;   // 0 to 1

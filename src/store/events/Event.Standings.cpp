@@ -96,7 +96,7 @@ int32_t Event::GetNumEntriesInLeaderboard() const {
 void Event::LocalPlayerRanking(int32_t& position, int32_t& total) const {
     total = GetNumEntriesInLeaderboard();
     if (EventClassification() == Classification::Global)
-        position = m_segments ? m_segments->CalcSegment(ProgressEstimate()) + 1 : 0;
+        position = m_segments ? m_segments->CalcSegment(BandScore()) + 1 : 0;
     else
         position = m_leaderboard ? m_leaderboard->GetRanking(ServerDispatch::SafeLocalPlayerID()) : 0;
 }
@@ -145,7 +145,7 @@ void Event::SetSegments(const std::optional<std::vector<EventSegmentEntry>>& seg
 }
 
 bool Event::IsPlayerSegment(int32_t segmentIndex) const {
-    return m_segments && m_segments->CalcSegment(ProgressEstimate()) == segmentIndex;
+    return m_segments && m_segments->CalcSegment(BandScore()) == segmentIndex;
 }
 
 float Event::GetSegmentPercentage(int32_t segmentIndex) const {
@@ -153,7 +153,7 @@ float Event::GetSegmentPercentage(int32_t segmentIndex) const {
 }
 
 float Event::CalcPlayerGlobalPercentage() const {
-    return m_segments ? m_segments->CalcPercentage(ProgressEstimate()) : 100;
+    return m_segments ? m_segments->CalcPercentage(BandScore()) : 100;
 }
 
 } // namespace Zephrun

@@ -39,8 +39,9 @@ using TextId = LanguageStringIdentifier;
 // The warning is due for this many seconds, so it does not appear when the page is opened later.
 constexpr float warningPeriod = 0.25f;
 
-// The largest progress that the server can report. The scores of the player's runs are added to it.
-constexpr int64_t maxProgress = std::numeric_limits<int64_t>::max() / 2;
+// The largest progress that the server can report. The other players' growth, which has the same limit, and
+// the scores of the player's runs are added to it.
+constexpr int64_t maxProgress = std::numeric_limits<int64_t>::max() / 4;
 
 // The track stops before "EndRunning" reaches the events. For the flow, the run may still be in progress
 // then.
@@ -199,8 +200,8 @@ void Event::Update() {
     if (HasFinished()) return;
     if (EventClassification() == Classification::Global) {
         const double step = m_globalVelocity / 3600 * Time::Delta();
-        m_globalProgress =
-            m_definition->UpdateScoreNotAdd() ? std::max(m_globalProgress, step) : m_globalProgress + step;
+        m_othersGrowth =
+            m_definition->UpdateScoreNotAdd() ? std::max(m_othersGrowth, step) : m_othersGrowth + step;
     }
     if (m_running) ReportCompletedTiers();
     if (HasExpired()) {
@@ -277,10 +278,7 @@ void Event::ReportRun(PlayerStateWriter& writer, int64_t score, const PlayerSnap
     SetupNotifications();
 
     m_progress = Combine(m_progress, score);
-    if (EventClassification() == Classification::Global)
-        m_globalProgress = m_definition->UpdateScoreNotAdd()
-                               ? std::max(m_globalProgress, static_cast<double>(score))
-                               : m_globalProgress + static_cast<double>(score);
+    m_globalProgress = Combine(m_globalProgress, score);
     const bool hasLeaderboard =
         EventClassification() == Classification::Progress || EventClassification() == Classification::Ranking;
     if (!m_leaderboard && hasLeaderboard) m_leaderboard = std::make_shared<EventLeaderboard>();
@@ -295,11 +293,13 @@ int64_t Event::Combine(int64_t stored, int64_t run) const {
 }
 
 int64_t Event::ProgressEstimate() const {
+    const auto othersGrowth = std::clamp<int64_t>(SaturatingCast<int64_t>(m_othersGrowth), 0, maxProgress);
+    return Combine(BandScore(), othersGrowth);
+}
+
+int64_t Event::BandScore() const {
     const bool isGlobal = EventClassification() == Classification::Global;
-    const int64_t stored =
-        isGlobal ? std::clamp<int64_t>(SaturatingCast<int64_t>(m_globalProgress), 0, maxProgress)
-                 : m_progress;
-    return Combine(stored, m_running ? RunScore() : 0);
+    return Combine(isGlobal ? m_globalProgress : m_progress, m_running ? RunScore() : 0);
 }
 
 float Event::PercentageComplete() const {
@@ -317,8 +317,9 @@ void Event::SetProgress(int64_t progress) {
 }
 
 void Event::SetGlobalProgress(int64_t progress, int64_t progressPerHour) {
-    m_globalProgress = static_cast<double>(progress);
+    m_globalProgress = std::clamp<int64_t>(progress, 0, maxProgress);
     m_globalVelocity = static_cast<double>(progressPerHour);
+    m_othersGrowth = 0;
 }
 
 void Event::SetupNotifications() const {

@@ -180,6 +180,9 @@ private:
     // What the criterion has counted since the run began, or since the required character took over.
     int64_t LiveScore() const;
     int64_t Combine(int64_t stored, int64_t run) const;
+    // What decides about the player's band. The server has sent the bands together with the global progress,
+    // so the other players' growth since then must not raise the player.
+    int64_t BandScore() const;
     void ReportCompletedTiers();
     void WarnShortlyBeforeTheEnd() const;
 
@@ -188,8 +191,9 @@ private:
     int64_t m_progress = 0;
     int64_t m_storedProgress = 0; // the criterion's value from which the run counts
     int64_t m_storedScore = 0;    // of the required character's earlier turns in this run
-    double m_globalProgress = 0;
-    double m_globalVelocity = 0; // per hour
+    int64_t m_globalProgress = 0; // as the server has sent it, with the player's runs since then
+    double m_globalVelocity = 0;  // per hour
+    double m_othersGrowth = 0;    // estimated, since the server has sent the progress
     int32_t m_currentLeaderboardPosition = 0;
     int32_t m_rankAtStart = -1;
     bool m_finished = false;

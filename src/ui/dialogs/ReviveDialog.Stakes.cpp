@@ -13,14 +13,6 @@
 #include "store/events/EventsController.h"
 
 namespace Zephrun {
-namespace {
-
-// Only a complete goal shows 100%.
-std::string PercentText(float percentage) {
-    return Format("{0:F0}%", percentage >= 100 ? 100 : std::min(percentage, 99.0f));
-}
-
-} // namespace
 
 void ReviveDialog::FillStakes() {
     Heading = "Heading Text";
@@ -42,7 +34,7 @@ void ReviveDialog::FillStakes() {
 
 void ReviveDialog::FillEvent(Event& event) {
     const float percentage = event.PercentageComplete();
-    ProgressPercentString = PercentText(percentage);
+    ProgressPercentString = Format("{0}%", static_cast<int32_t>(percentage)); // like on the events' pages
     ProgressFactor = percentage / 100;
     Title = event.Title();
     Goal = event.Info();
@@ -92,7 +84,8 @@ void ReviveDialog::FillMission(Mission& mission) {
     ProgressFactor = mission.CalculateProgressFactor();
     const float percentage = ProgressFactor * 100;
     Goal = mission.Description();
-    ProgressPercentString = PercentText(percentage);
+    // Only a complete mission shows 100%.
+    ProgressPercentString = Format("{0:F0}%", percentage >= 100 ? 100 : std::min(percentage, 99.0f));
     Heading = MotivationFor(percentage);
     const auto* reward = mission.Get<Reward>();
     if (!reward) return SetShown("MissionContainer", m_showPrizeImage);

@@ -315,6 +315,22 @@ TEST_F(EventPage, GoingBackReturnsToTheSameTab) {
     EXPECT_TRUE(shows("rewards", "board"));
 }
 
+TEST_F(EventPage, ThePlayersBandInAGlobalEventShowsItsPrizeAndThePlayersStanding) {
+    const std::shared_ptr<Event> global = StartWithEvents(Kind::Global);
+    RunUntil([&] { return global->PercentageComplete() > 0; }, 5);
+    std::vector<EventSegmentEntry> bands(2);
+    bands[0].m_score = 1000;
+    bands[0].m_percent = 1;
+    bands[1].m_score = 0;
+    bands[1].m_percent = 10;
+    global->SetSegments(bands);
+    global->SetGlobalProgress(50, 0);
+    Open(global);
+    Tap("boardTab");
+    WaitForPages();
+    EXPECT_TRUE(Shows("|珂琳环|x120|前10%|珂琳环 x60|我在前9%|")) << ScreenText();
+}
+
 TEST_F(EventPage, ShowsItsEventFromTheFirstFrameOn) {
     const std::shared_ptr<Event> daily = StartWithEvents();
     EventInfo::SetEvent(daily);

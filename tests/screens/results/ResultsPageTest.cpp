@@ -8,6 +8,7 @@
 #include "profile/missions/MissionManager.h"
 #include "screens/results/DistanceBarHandler.h"
 #include "screens/results/ResultsRunState.h"
+#include "server/ServerDispatch.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "store/Vendor.h"
 #include "store/events/EventsController.h"
@@ -93,7 +94,7 @@ TEST_F(Results, CountTheScoreAndTheRingsUp) {
     EXPECT_EQ(TextOf("score"), Grouped(total));
     EXPECT_EQ(TextOf("best"), Grouped(total));
     const std::string parts =
-        Format("|其中|距离得分|{0}|+10%|敌人得分|50,000|连击得分|{1}|其他得分|700|",
+        Format("|其中|距离得分|{0}|+10%|敌人得分|50,000|连击得分|{1}|金环和其他|700|",
                Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::DistanceCovered),
                Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Combo));
     EXPECT_NE(ScreenText().find(parts), std::string::npos) << ScreenText();
@@ -132,6 +133,17 @@ TEST_F(Results, ShowTheLevelsBonusOnceThereIsOne) {
     writer.Dispose();
     EndRun(0);
     EXPECT_TRUE(Shows("|x1.1|1级加成|+10%|")) << ScreenText();
+}
+
+TEST_F(Results, ShowTheMultiplierThatTheRunsDisplayShowed) {
+    EndRun(0);
+    EquipSprite("nova");
+    StartRun();
+    RunFrame();
+    const std::string multiplier = Scenes::FindObject("multiplierText")->Get<Text>()->text;
+    EXPECT_NE(multiplier, "x1");
+    EndRun(0);
+    EXPECT_TRUE(Shows("|得分倍率|" + multiplier + "|")) << ScreenText();
 }
 
 TEST_F(Results, ShowTheBadgeOnlyOnceTheCounterPassesTheBestScore) {
@@ -218,6 +230,14 @@ TEST_F(Results, ShowTheLargestBonusesOfThreeCouriersWithinTheirCards) {
     EXPECT_EQ(bonuses, 3);
 }
 
+TEST_F(Results, ShowTheBonusesToRingsOnTheCardOfTheRings) {
+    EndRun(0);
+    SetTeam(Courier::Wyndie, Courier::Pella, Courier::None);
+    StartRun();
+    EndRun(0);
+    EXPECT_TRUE(Shows("|金环和其他|0|+100%|得分倍率|")) << ScreenText();
+}
+
 // The prizes are at 1, 5, 10 ... 1000 km.
 TEST_F(Results, TheDistanceBarCountsEachRunOnceThroughTheThresholds) {
     const auto bar = [] {
@@ -292,6 +312,23 @@ TEST_F(Results, ShowTheEventInPlaceOfTheScorePartsAfterAnEventRun) {
     WaitForPages();
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing)
         << "the server is offline";
+}
+
+TEST_F(Results, ShowTheRunsOwnScoreBesideTheBestOfALeague) {
+    EndRun(500);
+    const auto event = MakeEvent([](EventDef& data) {
+        data.m_type = EventDef::Ranking;
+        data.m_scoringStat = "score";
+    });
+    std::vector<EventLeaderboardEntry> rows(1);
+    rows[0].m_playerId = ServerDispatch::SafeLocalPlayerID();
+    rows[0].m_score = 9000;
+    event->SetLeaderboard(rows, 4, false);
+    EventsController::SetEventRunEnded(event);
+    VisitLeaderboards();
+    FinishCounting();
+    EXPECT_EQ(TextOf("score"), "9,000");
+    EXPECT_TRUE(Shows("|这一局|得分|" + Grouped(Score().GetTotalScore()) + "|")) << ScreenText();
 }
 
 TEST_F(Results, ShowThePlayersProgressForAnEventWithoutALeaderboard) {

@@ -1,4 +1,5 @@
 #include "core/save/PQPropertyList.h"
+#include "profile/PlayerStateWriter.h"
 #include "server/ServerDispatch.h"
 #include "store/events/EventLeaderboard.h"
 #include "store/events/EventsController.h"
@@ -78,6 +79,33 @@ TEST(EventBands, InterpolateTheStandingOfAPlayer) {
         event->LocalPlayerRanking(rank, total);
         EXPECT_EQ(std::pair(rank, total), std::pair(position, 3)) << score;
     }
+}
+
+TEST_F(EventInGame, OnlyThePlayersOwnRunsLeadToABetterBand) {
+    const auto event = MakeEvent([](EventDef& data) { data.m_type = Global; });
+    std::vector<EventSegmentEntry> bands(2);
+    bands[0].m_score = 1'000'500;
+    bands[0].m_percent = 10;
+    bands[1].m_score = 1'000'000;
+    bands[1].m_percent = 50;
+    event->SetGlobalProgress(1'000'000, 3'600'000);
+    event->SetSegments(bands);
+    const auto wait = [&] {
+        for (int frame = 0; frame < 120; ++frame) {
+            RunFrame();
+            event->Update();
+        }
+    };
+    wait();
+    EXPECT_NEAR(event->Progress(), 1'002'000, 100);
+    EXPECT_EQ(event->CalcPlayerGlobalPercentage(), 50);
+
+    PlayerStateWriter writer("A run of the event");
+    event->ReportRun(writer, 250, {});
+    writer.Dispose();
+    wait();
+    EXPECT_EQ(event->CalcPlayerGlobalPercentage(), 30);
+    EXPECT_TRUE(event->IsPlayerSegment(1));
 }
 
 TEST_F(EventInGame, TheTopPrizeIsInTheHighestCategory) {

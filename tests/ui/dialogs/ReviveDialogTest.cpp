@@ -268,14 +268,17 @@ TEST_F(ReviveDialogTest, TheLastPaidReviveHasAPriceEvenAfterAnAdvertRevive) {
     WaitForResults(); // no offer is left
 }
 
-TEST_F(ReviveDialogTest, AnUnfinishedGoalNeverShowsAHundredPercent) {
+TEST_F(ReviveDialogTest, RoundsTheProgressOfAnEventDownLikeTheEventsPages) {
     SetRoad(R"(<segment name="A-1"><obstacle m_type="Block" m_lane="Middle" Distance="15"/></segment>)");
     Start();
     const auto event =
         MakeEvent([](EventDef& data) { data.m_progressRewards.emplace_back().m_threshold = 1000; });
-    event->SetProgress(996);
+    event->SetProgress(596);
     StartEventRun(event);
     WaitForOffer();
+    EXPECT_EQ(Page().ProgressPercentString, "59%");
+    event->SetProgress(996);
+    Page().ReviveDialogButtonSetup();
     EXPECT_EQ(Page().ProgressPercentString, "99%");
 }
 
