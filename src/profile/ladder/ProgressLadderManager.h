@@ -37,6 +37,8 @@ public:
     // The XP at which the last level starts. A player cannot have more.
     static int32_t GetMaxXP() { return NotNull() ? Instance()->m_xpTotal : 0; }
     static int32_t GetMaxXpLevel();
+    // True once the player has all XP of the ladder. More would be lost, so no page may promise it.
+    static bool IsAtEnd();
     // XP that no level covers belongs to the last level.
     static int32_t GetLevelForXp(int32_t xp);
     // Returns the level that the player sees. It counts from 1, and the end of the ladder is no level of its

@@ -7,7 +7,8 @@
 
 namespace Zephrun {
 
-DESCRIBE(SpriteEvolveDialog, Component, OnShow, m_title, m_ability, m_level, m_xpReward, m_image)
+DESCRIBE(SpriteEvolveDialog, Component, OnShow, m_title, m_ability, m_level, m_xpReward, m_hasXPReward,
+         m_image)
 
 void SpriteEvolveDialog::SetDialogProperties(const DialogProperties& properties) {
     m_title.Set(
@@ -15,6 +16,7 @@ void SpriteEvolveDialog::SetDialogProperties(const DialogProperties& properties)
     m_ability.Set(properties.m_ability);
     m_level.Set(properties.m_level);
     m_xpReward.Set(int64_t{properties.m_xpReward}); // for an IntCounter
+    m_hasXPReward.Set(properties.m_xpReward > 0);
     m_image.Set(properties.m_image);
 }
 

@@ -29,6 +29,7 @@ private:
     PropertyReference m_ability;
     PropertyReference m_level;
     PropertyReference m_xpReward;
+    PropertyReference m_hasXPReward;
     PropertyReference m_image;
 };
 

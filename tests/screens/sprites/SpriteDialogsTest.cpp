@@ -1,5 +1,6 @@
 #include "content/sprites/SpriteInstance.h"
 #include "platform/interface/Image.h"
+#include "platform/text/Format.h"
 #include "screens/sprites/DialogSpriteInventory.h"
 #include "tests/GameTest.h"
 #include "ui/dialogs/SpriteEvolveDialog.h"
@@ -71,16 +72,19 @@ TEST_F(SpriteDialogs, AnEvolutionIsCelebratedUntilThePlayerConfirms) {
     evolution.m_level = 6;
     evolution.m_name = "Penny";
     evolution.m_ability = "More rings";
-    evolution.m_xpReward = 1500;
     evolution.m_image = EquipSprite("penny", SpriteType::Durable, 5)->DisplayImage();
-    DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::sprite_evolve_results, Value::Of(evolution));
-    WaitForPages();
-    EXPECT_EQ(ShownPicture(), evolution.m_image);
-    RunFor(1); // the reward counts up
-    EXPECT_EQ(ScreenText(), "开始|Penny进化了！|等级|6|经验|1,500|More rings|好的|");
-    Tap("close");
-    WaitForPages();
-    EXPECT_EQ(ScreenText(), "开始|");
+    for (const auto& [xp, reward] : {std::pair(1500, "经验|1,500|"), {0, ""}}) {
+        evolution.m_xpReward = xp;
+        DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::sprite_evolve_results,
+                                              Value::Of(evolution));
+        WaitForPages();
+        EXPECT_EQ(ShownPicture(), evolution.m_image);
+        RunFor(1); // the reward counts up
+        EXPECT_EQ(ScreenText(), Format("开始|Penny进化了！|等级|6|{0}More rings|好的|", reward));
+        Tap("close");
+        WaitForPages();
+        EXPECT_EQ(ScreenText(), "开始|");
+    }
 }
 
 } // namespace

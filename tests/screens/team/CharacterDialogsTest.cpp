@@ -7,6 +7,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/characters/CharacterAbilityLevels.h"
 #include "profile/characters/CharacterUnLocks.h"
+#include "profile/ladder/ProgressLadderManager.h"
 #include "screens/team/CharacterPurchase.h"
 #include "screens/team/CharacterSelectedInfo.h"
 #include "shell/text/LanguageStringIdentifier.h"
@@ -250,6 +251,20 @@ TEST_F(CharacterDialogs, ARevealDescribesTheNewMemberOrTheNewLevel) {
         WaitForPages();
         RunFor(0.8);
         EXPECT_TRUE(ScreenText().ends_with("|" + text)) << ScreenText();
+        Close();
+    }
+}
+
+TEST_F(CharacterDialogs, AnEvolutionPromisesNoExperienceAtTheHighestLevel) {
+    Begin();
+    ChangeProfile([](auto& profile) { profile.AddFreeKorrinRings(500); });
+    for (const bool isAtEnd : {false, true}) {
+        if (isAtEnd) ChangeProfile([](auto& profile) { profile.SetXP(ProgressLadderManager::GetMaxXP()); });
+        SetLevel(Velko, 3);
+        OpenInfo(Velko);
+        EXPECT_EQ(IsShown("经验"), !isAtEnd);
+        TapAndWait("upgrade");
+        EXPECT_TRUE(IsShown(isAtEnd ? "能力变强了！" : "进阶成功，经验增加！")) << ScreenText();
         Close();
     }
 }
