@@ -196,9 +196,8 @@ void CharacterAbilityLevels::RewardUpgrade(PlayerStateWriter& writer, Type type)
     dialog.m_character = type;
     dialog.m_characterSpriteLabelID = CharacterDefines::GetLocalisedName(type);
     if (const std::optional<int32_t> xp = EvolveXP(type, level)) {
+        dialog.m_subTitleID = LanguageStringIdentifier::LABEL_EVOLVE_INFO;
         dialog.m_evolve = true;
-        if (!ProgressLadderManager::IsAtEnd()) // the text also announces the XP
-            dialog.m_subTitleID = LanguageStringIdentifier::LABEL_EVOLVE_INFO;
         Vendor::RewardContent(Vendor::RewardContext(Vendor::ProductNames::XPProductName, *xp), writer,
                               nullptr, "CharacterEvolvedReward");
     }

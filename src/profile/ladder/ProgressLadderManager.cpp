@@ -79,7 +79,7 @@ int32_t ProgressLadderManager::GetMaxXpLevel() {
 
 bool ProgressLadderManager::IsAtEnd() {
     const PlayerState* profile = PlayerState::Instance();
-    return NotNull() && profile && profile->XP >= GetMaxXP();
+    return profile && GetMaxXP() > 0 && profile->ProgressLadderAnimatedXPAmount >= GetMaxXP();
 }
 
 int32_t ProgressLadderManager::GetLevelForXp(int32_t xp) {

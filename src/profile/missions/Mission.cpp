@@ -3,7 +3,6 @@
 #include "core/events/PQEventDispatch.h"
 #include "presentation/tutorial/FTUEActionTelemetryEvent.h"
 #include "profile/PlayerStateWriter.h"
-#include "profile/ladder/ProgressLadderManager.h"
 #include "profile/missions/MissionManager.h"
 #include "profile/prizes/Reward.h"
 #include "runner/character/Team.h"
@@ -217,8 +216,6 @@ void Mission::AwardReward(PlayerStateWriter& writer) {
     const std::vector<InboxManager::InboxItem>& inbox = writer.PlayerState.Instance().LocalInboxItems;
     const std::ptrdiff_t firstNew = std::ssize(inbox);
     for (const Ref<Reward>& reward : m_rewards) {
-        if (reward->ProductID() == Vendor::ProductNames::XPProductName && ProgressLadderManager::IsAtEnd())
-            continue;
         InboxManager::AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE, Description(),
                               reward->ProductID(), reward->RewardInteger(), writer);
     }

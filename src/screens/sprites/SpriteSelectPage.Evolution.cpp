@@ -139,12 +139,10 @@ bool SpriteSelectPage::EvolvePaymentConfirmed(bool success, PlayerStateWriter* w
     // The player has selected another sprite since the payment was started.
     if (!sprite || sprite != m_currentUpgradingSprite) return false;
 
-    const int32_t xpBefore = PlayerState::Instance()->XP;
     sprite->CompleteUpgrade(true, writer, context);
-    const int32_t xpReward = PlayerState::Instance()->XP - xpBefore; // none at the highest level
     Telemetry::A9_SpriteUpgrade(*sprite, context, ConsumeIngredients(*writer, context));
     m_onSpriteEvolved.Raise();
-    ShowEvolveResult(*sprite, xpReward);
+    ShowEvolveResult(*sprite);
     EndEvolution();
     OnTeamChanged();
     SaveTeam(*writer);
@@ -169,13 +167,13 @@ SpriteSelectPage::ConsumeIngredients(PlayerStateWriter& writer, Vendor::VendorCo
     return used;
 }
 
-void SpriteSelectPage::ShowEvolveResult(const DurableSpriteInstance& sprite, int32_t xpReward) const {
+void SpriteSelectPage::ShowEvolveResult(const DurableSpriteInstance& sprite) const {
     SpriteEvolveDialog::DialogProperties result;
     result.m_level = sprite.GetAbstractLevel() + 1;
     result.m_name = m_currentSpriteName;
     result.m_ability = m_nextSpriteAbility; // the texts still show the level before the evolution
     result.m_image = sprite.DisplayImage();
-    result.m_xpReward = xpReward;
+    result.m_xpReward = sprite.GetAwardedXPForCurrentLevel();
     DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::sprite_evolve_results, Value::Of(result));
 }
 

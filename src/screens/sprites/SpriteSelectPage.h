@@ -225,7 +225,7 @@ private:
     bool HasAllIngredients() const;
     std::vector<std::shared_ptr<SpriteInstance>> ConsumeIngredients(PlayerStateWriter& writer,
                                                                     Vendor::VendorContext* context);
-    void ShowEvolveResult(const DurableSpriteInstance& sprite, int32_t xpReward) const;
+    void ShowEvolveResult(const DurableSpriteInstance& sprite) const;
 
     // --- Set in the layout ---
 

@@ -2,6 +2,7 @@
 
 #include "platform/drawing/pictures/Picture.h"
 #include "platform/text/Format.h"
+#include "profile/ladder/ProgressLadderManager.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 
@@ -16,7 +17,7 @@ void SpriteEvolveDialog::SetDialogProperties(const DialogProperties& properties)
     m_ability.Set(properties.m_ability);
     m_level.Set(properties.m_level);
     m_xpReward.Set(int64_t{properties.m_xpReward}); // for an IntCounter
-    m_hasXPReward.Set(properties.m_xpReward > 0);
+    m_hasXPReward.Set(!ProgressLadderManager::IsAtEnd());
     m_image.Set(properties.m_image);
 }
 

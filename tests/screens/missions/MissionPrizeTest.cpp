@@ -214,7 +214,7 @@ TEST_F(MissionBoxes, OpenEveryBoxOfThePrize) {
     EXPECT_TRUE(PlayerState::Instance()->LocalInboxItems.empty());
 }
 
-TEST_F(MissionBoxes, PayNoExperienceAtTheHighestLevel) {
+TEST_F(MissionBoxes, ShowNoExperienceAtTheEndOfTheLadder) {
     for (const int32_t xp : {StartingXP(), ProgressLadderManager::GetMaxXP()}) {
         StartRunOnTheChains();
         PlayerStateWriter writer("Test");
@@ -228,6 +228,7 @@ TEST_F(MissionBoxes, PayNoExperienceAtTheHighestLevel) {
             RunFrame();
         }
         EXPECT_EQ(hasShownXP, xp == StartingXP());
+        EXPECT_TRUE(PlayerState::Instance()->LocalInboxItems.empty()); // the XP is claimed all the same
         TapAndWait("continue");
     }
 }

@@ -1,6 +1,8 @@
 #include "content/sprites/SpriteInstance.h"
 #include "platform/interface/Image.h"
 #include "platform/text/Format.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/ladder/ProgressLadderManager.h"
 #include "screens/sprites/DialogSpriteInventory.h"
 #include "tests/GameTest.h"
 #include "ui/dialogs/SpriteEvolveDialog.h"
@@ -72,9 +74,14 @@ TEST_F(SpriteDialogs, AnEvolutionIsCelebratedUntilThePlayerConfirms) {
     evolution.m_level = 6;
     evolution.m_name = "Penny";
     evolution.m_ability = "More rings";
+    evolution.m_xpReward = 1500;
     evolution.m_image = EquipSprite("penny", SpriteType::Durable, 5)->DisplayImage();
-    for (const auto& [xp, reward] : {std::pair(1500, "经验|1,500|"), {0, ""}}) {
-        evolution.m_xpReward = xp;
+    // At the end of the ladder, the XP is no reward.
+    for (const auto& [shownXP, reward] :
+         {std::pair(0, "经验|1,500|"), {ProgressLadderManager::GetMaxXP(), ""}}) {
+        PlayerStateWriter writer("Test");
+        writer.PlayerState.SetProgressLadderAnimatedXPAmount(shownXP);
+        writer.Dispose();
         DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::sprite_evolve_results,
                                               Value::Of(evolution));
         WaitForPages();

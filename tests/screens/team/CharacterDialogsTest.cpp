@@ -245,7 +245,7 @@ TEST_F(CharacterDialogs, ARevealDescribesTheNewMemberOrTheNewLevel) {
         {defaults, "恭喜！|" + better + better + better + better + "好的|维可成为新伙伴！|1|"},
         {upgrade(1.125f), raised(12) + tip + "好的|距离得分加成提高了！|1|"}, // 12.5 and 37.5 become even
         {upgrade(1.375f), raised(38) + tip + "好的|距离得分加成提高了！|1|"},
-        {upgrade(1, true), raised(0) + tip + "好的|进阶成功，经验增加！|1|"}};
+        {upgrade(1, true), raised(0) + tip + "好的|进阶成功，本领大增！|1|"}};
     for (const auto& [reveal, text] : cases) {
         DialogConfirmedPurchaseHelper::OpenDialogConfirmedPurchase(reveal);
         WaitForPages();
@@ -255,16 +255,16 @@ TEST_F(CharacterDialogs, ARevealDescribesTheNewMemberOrTheNewLevel) {
     }
 }
 
-TEST_F(CharacterDialogs, AnEvolutionPromisesNoExperienceAtTheHighestLevel) {
+TEST_F(CharacterDialogs, TheLevelsPromiseNoExperienceAtTheEndOfTheLadder) {
     Begin();
-    ChangeProfile([](auto& profile) { profile.AddFreeKorrinRings(500); });
+    SetLevel(Velko, 3);
     for (const bool isAtEnd : {false, true}) {
-        if (isAtEnd) ChangeProfile([](auto& profile) { profile.SetXP(ProgressLadderManager::GetMaxXP()); });
-        SetLevel(Velko, 3);
+        if (isAtEnd)
+            ChangeProfile([](auto& profile) {
+                profile.SetProgressLadderAnimatedXPAmount(ProgressLadderManager::GetMaxXP());
+            });
         OpenInfo(Velko);
         EXPECT_EQ(IsShown("经验"), !isAtEnd);
-        TapAndWait("upgrade");
-        EXPECT_TRUE(IsShown(isAtEnd ? "能力变强了！" : "进阶成功，经验增加！")) << ScreenText();
         Close();
     }
 }
