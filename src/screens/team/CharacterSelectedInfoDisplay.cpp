@@ -21,7 +21,7 @@ DESCRIBE(CharacterSelectedInfoDisplay, Component, NameString, AbilityShortDescri
          m_characterBackgrounds, m_purchaseCharacterButton, m_abilityUpgradeButton, m_nextLevelInfo,
          m_krrBalanceInfo, m_krrBalanceAmount, m_scroll)
 DESCRIBE(CharacterSelectedInfoAbilityLevel, Component, Level, ScoreBonusShortDescription, ScoreBonusValue,
-         XPBonusValue, PaysXP, AbilitiesLevelsBackgroundGradientStart, AbilitiesLevelsBackgroundGradientEnd,
+         XPBonusValue, ShowsXP, AbilitiesLevelsBackgroundGradientStart, AbilitiesLevelsBackgroundGradientEnd,
          AbilitiesLevelsColor, AbilitiesLevelsColorText, AbilitiesLevelsValueGradientStart,
          AbilitiesLevelsValueGradientEnd, m_level)
 
@@ -97,7 +97,7 @@ std::string CharacterSelectedInfoAbilityLevel::ScoreBonusValue() const {
     return Exists() ? CharacterSelectedInfo::ScoreBonusValueLevels()[m_level] : "";
 }
 
-bool CharacterSelectedInfoAbilityLevel::PaysXP() const { return !ProgressLadderManager::IsAtEnd(); }
+bool CharacterSelectedInfoAbilityLevel::ShowsXP() const { return !ProgressLadderManager::IsAtEnd(); }
 
 CharacterSelectedInfo::AbilityLevelInfo CharacterSelectedInfoAbilityLevel::Colours() const {
     return Exists() ? CharacterSelectedInfo::AbilitiesLevelsInfo()[m_level]

@@ -8,7 +8,7 @@
 
 namespace Zephrun {
 
-DESCRIBE(SpriteEvolveDialog, Component, OnShow, m_title, m_ability, m_level, m_xpReward, m_hasXPReward,
+DESCRIBE(SpriteEvolveDialog, Component, OnShow, m_title, m_ability, m_level, m_xpReward, m_showsXPReward,
          m_image)
 
 void SpriteEvolveDialog::SetDialogProperties(const DialogProperties& properties) {
@@ -17,7 +17,7 @@ void SpriteEvolveDialog::SetDialogProperties(const DialogProperties& properties)
     m_ability.Set(properties.m_ability);
     m_level.Set(properties.m_level);
     m_xpReward.Set(int64_t{properties.m_xpReward}); // for an IntCounter
-    m_hasXPReward.Set(!ProgressLadderManager::IsAtEnd());
+    m_showsXPReward.Set(!ProgressLadderManager::IsAtEnd());
     m_image.Set(properties.m_image);
 }
 
