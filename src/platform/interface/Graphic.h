@@ -27,6 +27,12 @@ public:
     // The colour that the vertex colours are multiplied by.
     virtual Color Tint() const { return color; }
     virtual Picture::Edge BottomEdge() const { return {}; }
+    // What touches hit, in the object's local space: the rectangle and the edge below it.
+    Area TouchArea(const Rectangle& rectangle) const {
+        Area area = rectangle.LocalArea();
+        area.Min.y -= BottomEdge().Depth;
+        return area;
+    }
 
     // What is drawn: Quads() and Tint() after the object's mesh effects.
     const InterfaceQuads& FinalQuads(const Rectangle& rectangle, float pixelsPerUnit, bool& hasChanged) {

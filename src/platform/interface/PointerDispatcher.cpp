@@ -20,7 +20,7 @@ Object* FindTouched(const glm::vec2& position) {
         const auto* rectangle = graphic.Get<Rectangle>();
         if (!rectangle) return;
         const glm::vec2 point = inherited.Canvas->FromPixels(position, graphic.Owner());
-        if (rectangle->LocalArea().Contains(point)) topmost = &graphic.Owner();
+        if (graphic.TouchArea(*rectangle).Contains(point)) topmost = &graphic.Owner();
     });
     return topmost && CanvasModifier::TakesInput(*topmost) ? topmost : nullptr;
 }

@@ -33,7 +33,7 @@ void ScreenMemory::Record() {
         // is uncovered. What is invisible gives taps another meaning, such as to skip an animation.
         const bool isVeil = inherited.Tint.A < 1 || (graphic.color.A > 0 && graphic.color.A < 1);
         picture.Parts.push_back({&graphic.Owner(), inherited.Canvas->ToPixels(graphic.Owner()),
-                                 rectangle->LocalArea(), inherited.Clip, !isVeil});
+                                 graphic.TouchArea(*rectangle), inherited.Clip, !isVeil});
     });
     // So a page that stays the same allocates only once.
     for (Picture& other : m_pictures) other.Parts.reserve(picture.Parts.capacity());

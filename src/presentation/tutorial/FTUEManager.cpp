@@ -79,6 +79,12 @@ bool FTUEManager::IsPhaseComplete(Phase phases) {
            Instance()->m_pendingCompletedPhases.IsSet(mask);
 }
 
+bool FTUEManager::IsPhaseWaitingForServer(Phase phase) {
+    const PlayerState* profile = PlayerState::Instance();
+    return profile && BitFlags32(profile->ActiveFTUEPhases).IsSet(static_cast<int32_t>(phase)) &&
+           !IsPhaseActive(phase) && !IsPhaseComplete(phase);
+}
+
 bool FTUEManager::IsAnyPhaseComplete(Phase phases) {
     if (IsNull()) return true;
     const PlayerState* profile = PlayerState::Instance();

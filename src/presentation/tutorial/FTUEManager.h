@@ -69,6 +69,8 @@ public:
     static bool IsPhaseComplete(Phase phases);
     static bool IsAnyPhaseComplete(Phase phases);
     static bool IsFTUEActive() { return !IsPhaseComplete(Phase::FTUE_Run_With_Sprite); }
+    // True for a phase that has begun, but is hidden because the server is offline.
+    static bool IsPhaseWaitingForServer(Phase phase);
     static bool IsEventFTUEComplete() { return IsPhaseComplete(Phase::FTUE_Events); }
     static bool GetIsReplayingTutorial() { return NotNull() && Instance()->m_replayingTutorial; }
     static bool GameplayTutorialInProgress() {

@@ -77,6 +77,11 @@ int32_t ProgressLadderManager::GetMaxXpLevel() {
     return std::max(static_cast<int32_t>(Levels().size()) - 1, 0);
 }
 
+bool ProgressLadderManager::IsAtEnd() {
+    const PlayerState* profile = PlayerState::Instance();
+    return profile && GetMaxXP() > 0 && profile->ProgressLadderAnimatedXPAmount >= GetMaxXP();
+}
+
 int32_t ProgressLadderManager::GetLevelForXp(int32_t xp) {
     const auto levels = Levels();
     const auto found = std::ranges::find_if(levels, [xp](const ProgressLadderItem& level) {

@@ -37,6 +37,9 @@ public:
     // The XP at which the last level starts. A player cannot have more.
     static int32_t GetMaxXP() { return NotNull() ? Instance()->m_xpTotal : 0; }
     static int32_t GetMaxXpLevel();
+    // True once the player has seen the end of the ladder. More XP has no effect, so pages do not show it as
+    // a reward.
+    static bool IsAtEnd();
     // XP that no level covers belongs to the last level.
     static int32_t GetLevelForXp(int32_t xp);
     // Returns the level that the player sees. It counts from 1, and the end of the ladder is no level of its

@@ -12,8 +12,11 @@ DESCRIBE(FormatFeatureUnlockString, Component, m_targetString, m_sourceStringID,
 void FormatFeatureUnlockString::OnEnable() {
     Component::OnEnable();
     if (!m_targetString) return;
-    const int32_t level = FeatureUnlockManager::GetFeatureUnlockLevelByName(m_featureName) + 1;
-    m_targetString->text = Format(PQLanguage::GetText(m_sourceStringID), level);
+    const int32_t level = FeatureUnlockManager::GetFeatureUnlockLevelByName(m_featureName);
+    const UnlockableFeature* feature = FeatureUnlockManager::GetFeatureUnlockForLevel(level);
+    m_targetString->text = feature && FTUEManager::IsPhaseWaitingForServer(feature->m_FTUEPhaseToTrigger)
+                               ? PQLanguage::GetText(LanguageStringIdentifier::NO_INTERNET_TITLE)
+                               : Format(PQLanguage::GetText(m_sourceStringID), level + 1);
 }
 
 } // namespace Zephrun

@@ -11,7 +11,8 @@ class Text;
 
 namespace Zephrun {
 
-// Tells the player at which level a feature opens. It updates the text each time it is enabled.
+// Tells the player at which level a feature opens, or that it only waits for the server. It updates the text
+// each time it is enabled.
 class FormatFeatureUnlockString : public Component {
     REFLECTED
 protected:

@@ -4,6 +4,7 @@
 #include "platform/animation/Animator.h"
 #include "platform/objects/Time.h"
 #include "presentation/tutorial/FTUEManager.h"
+#include "profile/ladder/ProgressLadderManager.h"
 #include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
 #include "screens/missions/MissionWidgets.h"
@@ -223,6 +224,8 @@ void MissionBox::ClaimInboxPrize() {
     for (const InboxManager::InboxItem& prize : prizes) {
         // The player may have claimed it in the inbox, or it cannot be granted yet.
         if (!InboxManager::ClaimPrize(prize)) continue;
+        if (ProgressLadderManager::IsAtEnd() && prize.ProductId == Vendor::ProductNames::XPProductName)
+            continue;
         if (!hasClaimed) m_onClaimed.Raise();
         MergedString = Format("{0} - {1}", prize.GetTitleString(), prize.GetDescriptionString());
         RevealPrizes(wasVip, std::exchange(hasClaimed, true));

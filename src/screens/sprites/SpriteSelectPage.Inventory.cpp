@@ -7,6 +7,7 @@
 #include "profile/SpriteInventory.h"
 #include "screens/sprites/DialogSpriteInventory.h"
 #include "store/catalogue/VendorProduct.h"
+#include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/stacks/DialogSystem.h"
 
 // Selling and upgrading sprites, and buying places for them.
@@ -109,7 +110,11 @@ bool SpriteSelectPage::CanBuyRow() const {
 }
 
 void SpriteSelectPage::OnAddRowButton() {
-    if (!CanBuyRow()) return; // the locks of surplus sprites stay after the last row
+    // The locks of surplus sprites stay after the last row.
+    if (!CanBuyRow())
+        return DialogGeneralInformationHelper::ShowMessage(LanguageStringIdentifier::LABEL_SPRITES_FULL,
+                                                           LanguageStringIdentifier::LABEL_SPRITES_FULL_INFO,
+                                                           /*enqueue*/ false);
     DialogSpriteInventory::DisplayProperties question;
     question.m_displayMode = DialogSpriteInventory::Mode::RowConfirmation;
     question.m_row = InventoryRows();

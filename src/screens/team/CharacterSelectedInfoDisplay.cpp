@@ -9,6 +9,7 @@
 #include "profile/PlayerState.h"
 #include "profile/characters/CharacterAbilityLevels.h"
 #include "profile/characters/CharacterUnLocks.h"
+#include "profile/ladder/ProgressLadderManager.h"
 #include "ui/widgets/TeamColouriser.h"
 
 namespace Zephrun {
@@ -20,7 +21,7 @@ DESCRIBE(CharacterSelectedInfoDisplay, Component, NameString, AbilityShortDescri
          m_characterBackgrounds, m_purchaseCharacterButton, m_abilityUpgradeButton, m_nextLevelInfo,
          m_krrBalanceInfo, m_krrBalanceAmount, m_scroll)
 DESCRIBE(CharacterSelectedInfoAbilityLevel, Component, Level, ScoreBonusShortDescription, ScoreBonusValue,
-         XPBonusValue, AbilitiesLevelsBackgroundGradientStart, AbilitiesLevelsBackgroundGradientEnd,
+         XPBonusValue, ShowsXP, AbilitiesLevelsBackgroundGradientStart, AbilitiesLevelsBackgroundGradientEnd,
          AbilitiesLevelsColor, AbilitiesLevelsColorText, AbilitiesLevelsValueGradientStart,
          AbilitiesLevelsValueGradientEnd, m_level)
 
@@ -95,6 +96,8 @@ bool CharacterSelectedInfoAbilityLevel::Exists() const {
 std::string CharacterSelectedInfoAbilityLevel::ScoreBonusValue() const {
     return Exists() ? CharacterSelectedInfo::ScoreBonusValueLevels()[m_level] : "";
 }
+
+bool CharacterSelectedInfoAbilityLevel::ShowsXP() const { return !ProgressLadderManager::IsAtEnd(); }
 
 CharacterSelectedInfo::AbilityLevelInfo CharacterSelectedInfoAbilityLevel::Colours() const {
     return Exists() ? CharacterSelectedInfo::AbilitiesLevelsInfo()[m_level]

@@ -63,6 +63,7 @@ public:
     }
     std::string ScoreBonusValue() const;
     std::string XPBonusValue() const { return CharacterSelectedInfo::XPvalue(m_level); }
+    bool ShowsXP() const;
 
     Color AbilitiesLevelsBackgroundGradientStart() const { return Colours().m_backgroundGradientStart; }
     Color AbilitiesLevelsBackgroundGradientEnd() const { return Colours().m_backgroundGradientEnd; }

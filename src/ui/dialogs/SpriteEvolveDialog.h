@@ -29,6 +29,7 @@ private:
     PropertyReference m_ability;
     PropertyReference m_level;
     PropertyReference m_xpReward;
+    PropertyReference m_showsXPReward;
     PropertyReference m_image;
 };
 

@@ -1,4 +1,5 @@
 #include "platform/interface/Button.h"
+#include "platform/interface/Canvas.h"
 #include "platform/interface/CanvasGroup.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/PointerDispatcher.h"
@@ -58,6 +59,18 @@ TEST_F(PointerTest, ATouchHitsTheTopmostGraphicAndBubblesUp) {
     Find<Image>("panel").takesTouches = false;
     Tap("label");
     EXPECT_EQ(Seen("back"), "down up click ");
+}
+
+TEST_F(PointerTest, TheEdgeBelowAButtonTakesTapsToo) {
+    Show(R"xml(<image name="back"><PointerRecorder/></image>
+            <button name="ok" rect="center 0 0 200 92" sprite="interface/button_gold" onClick="back.Note(ok)"/>)xml");
+    RunFrames(60); // until the player can have seen it
+    const auto tapBelow = [&](float distance) {
+        TapAt(glm::vec2(Screen::Size()) / 2.0f - glm::vec2(0, 46 + distance) * Canvas::PixelsPerUnit());
+        return Seen("back");
+    };
+    EXPECT_EQ(tapBelow(11), "ok ");
+    EXPECT_EQ(tapBelow(13), "down up click ");
 }
 
 TEST_F(PointerTest, ANonInteractableButtonStillBlocksTheTouch) {

@@ -216,6 +216,6 @@ TEST_F(MenuTutorialTest, TheEventsStayClosedWithoutTheServer) {
     RunFor(1);
     EXPECT_EQ(GuidedPlayer::CountHands(), 0);
     EXPECT_TRUE(IsVisible("shut"));
-    EXPECT_TRUE(Shows("|4级解锁|"));
+    EXPECT_TRUE(Shows("|没有网络|")) << "the player has the level";
     Photograph("build/tutorial_closed_events.png");
 }

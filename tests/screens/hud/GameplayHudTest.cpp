@@ -464,5 +464,19 @@ TEST_F(Hud, TheFloatingScoresStayBelowTheRunnersFeetAndFadeWithinASecond) {
     }
 }
 
+TEST_F(Hud, TheInfoBarDoesNotCoverTheFloatingScores) {
+    Begin();
+    PQEventDispatch::GenerateEvent(EventNames::ShowEventCompleted, "header", "done");
+    Book(Criteria::EnemiesDestroyed);
+    RunFor(0.5); // until both have arrived
+    const auto pixelIn = [](const Object& object, const glm::vec2& point) {
+        return object.GetInAncestors<Canvas>()->ToPixels(object) * glm::vec3(point, 1);
+    };
+    const Text& points = *Scenes::FindObject("ingame_floating_score")->GetInSubtree<Text>();
+    const Object& bar = *Scenes::FindObject("infoBar");
+    EXPECT_GT(pixelIn(points.Owner(), {0, -points.size / 2}).y,
+              pixelIn(bar, bar.Get<Rectangle>()->LocalArea().Max).y);
+}
+
 } // namespace
 } // namespace Zephrun

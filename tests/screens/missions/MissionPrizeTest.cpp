@@ -214,6 +214,25 @@ TEST_F(MissionBoxes, OpenEveryBoxOfThePrize) {
     EXPECT_TRUE(PlayerState::Instance()->LocalInboxItems.empty());
 }
 
+TEST_F(MissionBoxes, ShowNoExperienceAtTheEndOfTheLadder) {
+    for (const int32_t xp : {StartingXP(), ProgressLadderManager::GetMaxXP()}) {
+        StartRunOnTheChains();
+        PlayerStateWriter writer("Test");
+        writer.PlayerState.SetXP(xp);
+        writer.PlayerState.SetProgressLadderAnimatedXPAmount(xp);
+        writer.Dispose();
+        OpenThePrizes(true, true);
+        bool hasShownXP = false;
+        while (!IsVisible("continue")) {
+            hasShownXP |= IsVisible("xp");
+            RunFrame();
+        }
+        EXPECT_EQ(hasShownXP, xp == StartingXP());
+        EXPECT_TRUE(PlayerState::Instance()->LocalInboxItems.empty()); // the XP is claimed all the same
+        TapAndWait("continue");
+    }
+}
+
 TEST_F(MissionBoxes, PutACompletedMissionBelowTheHeading) {
     StartRunOnTheChains();
     OpenThePrizes(false, true);

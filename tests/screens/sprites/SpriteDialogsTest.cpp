@@ -1,5 +1,8 @@
 #include "content/sprites/SpriteInstance.h"
 #include "platform/interface/Image.h"
+#include "platform/text/Format.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/ladder/ProgressLadderManager.h"
 #include "screens/sprites/DialogSpriteInventory.h"
 #include "tests/GameTest.h"
 #include "ui/dialogs/SpriteEvolveDialog.h"
@@ -73,14 +76,22 @@ TEST_F(SpriteDialogs, AnEvolutionIsCelebratedUntilThePlayerConfirms) {
     evolution.m_ability = "More rings";
     evolution.m_xpReward = 1500;
     evolution.m_image = EquipSprite("penny", SpriteType::Durable, 5)->DisplayImage();
-    DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::sprite_evolve_results, Value::Of(evolution));
-    WaitForPages();
-    EXPECT_EQ(ShownPicture(), evolution.m_image);
-    RunFor(1); // the reward counts up
-    EXPECT_EQ(ScreenText(), "开始|Penny进化了！|等级|6|经验|1,500|More rings|好的|");
-    Tap("close");
-    WaitForPages();
-    EXPECT_EQ(ScreenText(), "开始|");
+    // At the end of the ladder, the XP is no reward.
+    for (const auto& [shownXP, reward] :
+         {std::pair(0, "经验|1,500|"), {ProgressLadderManager::GetMaxXP(), ""}}) {
+        PlayerStateWriter writer("Test");
+        writer.PlayerState.SetProgressLadderAnimatedXPAmount(shownXP);
+        writer.Dispose();
+        DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::sprite_evolve_results,
+                                              Value::Of(evolution));
+        WaitForPages();
+        EXPECT_EQ(ShownPicture(), evolution.m_image);
+        RunFor(1); // the reward counts up
+        EXPECT_EQ(ScreenText(), Format("开始|Penny进化了！|等级|6|{0}More rings|好的|", reward));
+        Tap("close");
+        WaitForPages();
+        EXPECT_EQ(ScreenText(), "开始|");
+    }
 }
 
 } // namespace

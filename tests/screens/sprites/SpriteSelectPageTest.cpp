@@ -411,6 +411,16 @@ TEST_F(SpritePage, ARowIsBoughtOnce) {
     EXPECT_EQ(SpriteInventory::NumUnlockedSlots(), 16);
 }
 
+TEST_F(SpritePage, ALockSaysWhyIfNoRowIsForSale) {
+    ChangeProfile([](PlayerStateWriter& writer) { SpriteInventory::UnlockSlots(32, writer); });
+    for (int i = 0; i < 41; ++i) Give("penny");
+    OpenPage();
+    Drag("item", {0, 2000});
+    RunFor(1);
+    TapAndWait("lock");
+    EXPECT_TRUE(Shows("灯灵架放满了")) << ScreenText();
+}
+
 // A purchase waits while another transaction is open, as it does while a dialog sells the missing rings.
 TEST_F(SpritePage, ALatePaymentIsChargedOnlyIfItsSpriteCanStillBeUpgraded) {
     GiveRings(10000, 100);

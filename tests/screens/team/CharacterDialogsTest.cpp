@@ -7,6 +7,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/characters/CharacterAbilityLevels.h"
 #include "profile/characters/CharacterUnLocks.h"
+#include "profile/ladder/ProgressLadderManager.h"
 #include "screens/team/CharacterPurchase.h"
 #include "screens/team/CharacterSelectedInfo.h"
 #include "shell/text/LanguageStringIdentifier.h"
@@ -244,12 +245,26 @@ TEST_F(CharacterDialogs, ARevealDescribesTheNewMemberOrTheNewLevel) {
         {defaults, "恭喜！|" + better + better + better + better + "好的|维可成为新伙伴！|1|"},
         {upgrade(1.125f), raised(12) + tip + "好的|距离得分加成提高了！|1|"}, // 12.5 and 37.5 become even
         {upgrade(1.375f), raised(38) + tip + "好的|距离得分加成提高了！|1|"},
-        {upgrade(1, true), raised(0) + tip + "好的|进阶成功，经验增加！|1|"}};
+        {upgrade(1, true), raised(0) + tip + "好的|进阶成功，本领大增！|1|"}};
     for (const auto& [reveal, text] : cases) {
         DialogConfirmedPurchaseHelper::OpenDialogConfirmedPurchase(reveal);
         WaitForPages();
         RunFor(0.8);
         EXPECT_TRUE(ScreenText().ends_with("|" + text)) << ScreenText();
+        Close();
+    }
+}
+
+TEST_F(CharacterDialogs, TheLevelsPromiseNoExperienceAtTheEndOfTheLadder) {
+    Begin();
+    SetLevel(Velko, 3);
+    for (const bool isAtEnd : {false, true}) {
+        if (isAtEnd)
+            ChangeProfile([](auto& profile) {
+                profile.SetProgressLadderAnimatedXPAmount(ProgressLadderManager::GetMaxXP());
+            });
+        OpenInfo(Velko);
+        EXPECT_EQ(IsShown("经验"), !isAtEnd);
         Close();
     }
 }
