@@ -17,16 +17,19 @@
 #include "platform/interface/InterfaceModule.h"
 #include "platform/log/Console.h"
 #include "platform/objects/Layers.h"
+#include "platform/objects/Time.h"
 #include "platform/physics/Physics.h"
 #include "platform/sound/SoundModule.h"
 #include "platform/window/Screen.h"
 #include "platform/window/SystemDialogPainter.h"
 #include "platform/window/SystemDialogs.h"
 #include "platform/world/World.h"
+#include "profile/PlayerStateManager.h"
 #include "server/ServerDispatch.h"
 #include "shell/LayerNames.h"
 #include "shell/PQBuildConfiguration.h"
 #include "shell/boot/EntryPoint.h"
+#include "shell/flow/GameFlow.h"
 #include "shell/text/CultureHack.h"
 #include "standins/PublisherStandIn.h"
 #include "standins/server/StandInServer.h"
@@ -170,6 +173,24 @@ void GameHost::RunFrame(double realSeconds) {
     if (const std::string& scene = EntryPoint::FailedScene(); !scene.empty())
         throw DataError(
             Format("{0}/scenes/{1}.xml: the file is missing or broken", FindData().string(), scene));
+}
+
+// The run would otherwise be uploaded at the next start. If the player has used another device until then,
+// one of the two profiles is lost.
+bool GameHost::IsReadyToQuit() {
+    struct Closing {
+        std::optional<double> Deadline;
+    };
+    std::optional<double>& deadline = Engine::State<Closing>().Deadline;
+    if (!deadline) {
+        constexpr double longestUpload = 1; // in seconds
+        const bool isInRun = GameFlow::RunInProgress();
+        deadline = Time::Real() + (isInRun ? longestUpload : 0);
+        GameFlow::EndRunBeforeQuit();
+        if (isInRun && ServerDispatch::NotNull()) ServerDispatch::Instance()->SkipSyncWait();
+    }
+    return Time::Real() >= *deadline || !ServerDispatch::IsServerOnline() ||
+           !PlayerStateManager::Instance()->HasTransactionsPending();
 }
 
 Pixels GameHost::Photograph(Renderer& renderer) {

@@ -1,4 +1,5 @@
 #include "analytics/SessionTracker.h"
+#include "content/scoring/Scoring.h"
 #include "core/systems/ProcessManager.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStats.h"
@@ -675,6 +676,24 @@ TEST_F(SeveralDevicesTest, ADeletedAccountHasNoAgeUntilOneIsEntered) {
         EXPECT_TRUE(Profile().AutoResolveConflict());
         EXPECT_EQ(age(), entersAnother ? 8 : -1);
     }
+}
+
+TEST_F(SeveralDevicesTest, ARunThatEndsWithTheGameIsUploadedBefore) {
+    StartOnBoth();
+    StartRun();
+    Scoring::Instance()->BankRingsAmount(30);
+    RunUntil(GameHost::IsReadyToQuit, 0.5);
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    const int32_t rings = Rings();
+    EXPECT_GE(rings, 130);
+    Earn(50);
+    Synchronise();
+    StartOnDevice(DataFolder());
+    SynchroniseSilently();
+    EXPECT_EQ(Rings(), rings + 50);
+    Earn(10);
+    EXPECT_TRUE(GameHost::IsReadyToQuit()) << "only a run is worth waiting for";
 }
 
 } // namespace
