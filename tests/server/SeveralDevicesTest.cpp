@@ -6,6 +6,7 @@
 #include "profile/SpriteInventory.h"
 #include "profile/inbox/InboxManager.h"
 #include "profile/missions/MissionManager.h"
+#include "publisher/legal/ZephrunLegalPlugin.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "store/notifications/NotificationManager.h"
@@ -224,6 +225,7 @@ TEST_F(SeveralDevicesTest, TheAgeThatWasEnteredLastStays) {
     Synchronise();
     SetSetting("gameServer.host", "none");
     StartOnDevice(DataFolder());
+    EXPECT_TRUE(ZephrunLegalPlugin::Instance()->RestrictedAgeMode());
     PassTime(std::chrono::hours(1));
     enterAge(10);
     SetSetting("gameServer.host", "");
