@@ -16,6 +16,7 @@
 #include "platform/input/Typing.h"
 #include "platform/interface/InterfaceModule.h"
 #include "platform/log/Console.h"
+#include "platform/objects/Guarded.h"
 #include "platform/objects/Layers.h"
 #include "platform/objects/Time.h"
 #include "platform/physics/Physics.h"
@@ -178,18 +179,16 @@ void GameHost::RunFrame(double realSeconds) {
 // The run would otherwise be uploaded at the next start. If the player has used another device until then,
 // one of the two profiles is lost.
 bool GameHost::IsReadyToQuit() {
-    struct Closing {
-        std::optional<double> Deadline;
+    struct Upload {
+        double Deadline = 0;
     };
-    std::optional<double>& deadline = Engine::State<Closing>().Deadline;
-    if (!deadline) {
-        constexpr double longestUpload = 1; // in seconds
-        const bool isInRun = GameFlow::RunInProgress();
-        deadline = Time::Real() + (isInRun ? longestUpload : 0);
-        GameFlow::EndRunBeforeQuit();
-        if (isInRun && ServerDispatch::NotNull()) ServerDispatch::Instance()->SkipSyncWait();
+    double& deadline = Engine::State<Upload>().Deadline;
+    if (deadline == 0 && GameFlow::RunInProgress()) {
+        constexpr double longestUpload = 0.2; // in seconds; soon after that the results would open
+        deadline = Time::Real() + longestUpload;
+        RunGuarded("GameFlow.EndRunBeforeQuit", &GameFlow::EndRunBeforeQuit);
     }
-    return Time::Real() >= *deadline || !ServerDispatch::IsServerOnline() ||
+    return Time::Real() >= deadline || !ServerDispatch::IsServerOnline() ||
            !PlayerStateManager::Instance()->HasTransactionsPending();
 }
 

@@ -45,7 +45,7 @@ public:
     void RunFrame(double realSeconds);
 
     // Call this in every frame after the player has closed the window, and quit when it returns true. It ends
-    // a run and waits for its upload, but never longer than a second.
+    // a run and waits briefly for its upload.
     static bool IsReadyToQuit();
 
     // Draws the current state without advancing the game. Waits until all pictures are at full resolution.

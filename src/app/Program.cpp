@@ -158,9 +158,7 @@ void Program::RunInWindow() {
     m_lastTime = Clock::now();
     while (!engine.IsQuitting()) {
         ReadInput();
-        // A suspended game cannot upload anything.
-        if (m_window->IsCloseRequested() && (engine.IsSuspended() || GameHost::IsReadyToQuit()))
-            engine.Quit();
+        if (m_window->IsCloseRequested() && GameHost::IsReadyToQuit()) engine.Quit();
         if (m_window->IsHidden() || engine.IsQuitting()) continue;
 
         m_renderer->SetSamples(m_msaa.IsOn() ? Quality::MsaaSamples() : 1);

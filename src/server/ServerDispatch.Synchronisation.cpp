@@ -3,6 +3,7 @@
 #include "core/time/PQTime.h"
 #include "platform/device/Device.h"
 #include "profile/PlayerStateManager.h"
+#include "profile/missions/MissionManager.h"
 #include "server/ServerDispatchEvents.h"
 #include "server/ServerDispatchMessages.h"
 #include "server/calls/ServerOperations.h"
@@ -165,12 +166,15 @@ void ServerDispatch::OnGetPlayerStateAnswer(int32_t status, const GetPlayerState
 
 // --- Conflicts ---
 
-// Often only one side has changed. Then the session goes on at once, unless a run needs its profile.
+// Often only one side has changed. Then the session goes on at once, unless a run or its results need their
+// profile.
 void ServerDispatch::EnterConflict(PlayerStateDictionary serverProfile, int32_t version) {
     PlayerStateManager& profile = *PlayerStateManager::Instance();
     if (!profile.OnConflict(std::move(serverProfile), version)) return RefuseProfile();
     SetSynchState(SynchState::InConflict);
-    if (!m_debugAutoAcceptClient && !GameFlow::RunInitingOrInProgress() && profile.ResolveOneSidedConflict())
+    const bool isInUse = GameFlow::RunInitingOrInProgress() ||
+                         (MissionManager::NotNull() && MissionManager::Instance()->IsActive());
+    if (!m_debugAutoAcceptClient && !isInUse && profile.ResolveOneSidedConflict())
         SetSynchState(SynchState::Idle);
 }
 

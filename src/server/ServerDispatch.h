@@ -113,8 +113,6 @@ public:
     void Logout();
     // Sends the next keep-alive at once, without waiting for its time.
     static void ForceKeepAlive();
-    // Lets the next upload leave at once, for a game that is about to quit.
-    void SkipSyncWait() { m_serverSyncTimer = ServerSyncWaitTime; }
     // Tells the session that the store has restored the purchases by itself.
     void TriggerRestorePurchases() { m_triggerRestorePurchases = true; }
     // Resolves the next profile conflict in favour of this device, without asking the player. Despite its

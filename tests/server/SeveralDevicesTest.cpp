@@ -595,6 +595,26 @@ TEST_F(SeveralDevicesTest, TheCompanionsThatWereChosenLastStay) {
     expectChoice("loop");
 }
 
+TEST_F(SeveralDevicesTest, ASettingFromAnotherDeviceWaitsUntilTheResultsAreOver) {
+    StartWithRings();
+    RunFor(6); // until the next upload may leave
+    StartRun();
+    Mission& mission = *MissionManager::Instance()->GetCurrentMission(/*isChainA*/ true);
+    mission.m_NumericalTarget = 1;
+    RunUntil([&] { return mission.IsComplete(); });
+    ChangeServer("UPDATE profile SET v = '0.5' WHERE k = 'MusicVolume'");
+    ChangeServer("UPDATE account SET version = version + 1, marker = 5");
+    PauseSystem::Instance()->RequestQuit();
+    RunUntil([] { return MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::results; });
+    WaitForPages();
+    TapAndWait("continue");
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::mission_prize);
+    BackAndWait();
+    CloseDialogs(); // which the landing page has opened
+    SynchroniseSilently();
+    EXPECT_EQ(PlayerState::Instance()->MusicVolume, 0.5f);
+}
+
 TEST_F(SeveralDevicesTest, ARunThatAPowerCutEndsAtOnceIsNoProgress) {
     StartOnBoth();
     BeginRun();
@@ -682,6 +702,7 @@ TEST_F(SeveralDevicesTest, ADeletedAccountHasNoAgeUntilOneIsEntered) {
 
 TEST_F(SeveralDevicesTest, ARunThatEndsWithTheGameIsUploadedBefore) {
     StartOnBoth();
+    RunFor(6); // until the next upload may leave
     StartRun();
     Scoring::Instance()->BankRingsAmount(30);
     RunUntil(GameHost::IsReadyToQuit, 0.5);
