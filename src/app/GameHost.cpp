@@ -16,17 +16,21 @@
 #include "platform/input/Typing.h"
 #include "platform/interface/InterfaceModule.h"
 #include "platform/log/Console.h"
+#include "platform/objects/Guarded.h"
 #include "platform/objects/Layers.h"
+#include "platform/objects/Time.h"
 #include "platform/physics/Physics.h"
 #include "platform/sound/SoundModule.h"
 #include "platform/window/Screen.h"
 #include "platform/window/SystemDialogPainter.h"
 #include "platform/window/SystemDialogs.h"
 #include "platform/world/World.h"
+#include "profile/PlayerStateManager.h"
 #include "server/ServerDispatch.h"
 #include "shell/LayerNames.h"
 #include "shell/PQBuildConfiguration.h"
 #include "shell/boot/EntryPoint.h"
+#include "shell/flow/GameFlow.h"
 #include "shell/text/CultureHack.h"
 #include "standins/PublisherStandIn.h"
 #include "standins/server/StandInServer.h"
@@ -170,6 +174,22 @@ void GameHost::RunFrame(double realSeconds) {
     if (const std::string& scene = EntryPoint::FailedScene(); !scene.empty())
         throw DataError(
             Format("{0}/scenes/{1}.xml: the file is missing or broken", FindData().string(), scene));
+}
+
+// The run would otherwise be uploaded at the next start. If the player has used another device until then,
+// one of the two profiles is lost.
+bool GameHost::IsReadyToQuit() {
+    struct Upload {
+        double Deadline = 0;
+    };
+    double& deadline = Engine::State<Upload>().Deadline;
+    if (deadline == 0 && GameFlow::RunInProgress()) {
+        constexpr double longestUpload = 0.2; // in seconds; soon after that the results would open
+        deadline = Time::Real() + longestUpload;
+        RunGuarded("GameFlow.EndRunBeforeQuit", &GameFlow::EndRunBeforeQuit);
+    }
+    return Time::Real() >= deadline || !ServerDispatch::IsServerOnline() ||
+           !PlayerStateManager::Instance()->HasTransactionsPending();
 }
 
 Pixels GameHost::Photograph(Renderer& renderer) {

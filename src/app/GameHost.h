@@ -44,6 +44,10 @@ public:
     void HandleInput(bool isBackPressed, bool isHidden);
     void RunFrame(double realSeconds);
 
+    // Call this in every frame after the player has closed the window, and quit when it returns true. It ends
+    // a run and waits briefly for its upload.
+    static bool IsReadyToQuit();
+
     // Draws the current state without advancing the game. Waits until all pictures are at full resolution.
     platform::Pixels Photograph(platform::Renderer& renderer);
 

@@ -158,7 +158,7 @@ void Program::RunInWindow() {
     m_lastTime = Clock::now();
     while (!engine.IsQuitting()) {
         ReadInput();
-        if (m_window->IsCloseRequested()) engine.Quit();
+        if (m_window->IsCloseRequested() && GameHost::IsReadyToQuit()) engine.Quit();
         if (m_window->IsHidden() || engine.IsQuitting()) continue;
 
         m_renderer->SetSamples(m_msaa.IsOn() ? Quality::MsaaSamples() : 1);

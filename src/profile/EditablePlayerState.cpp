@@ -214,6 +214,13 @@ void EditablePlayerState::SetPlayersAgeRange(int32_t min, int32_t max) {
     m_playerState->PlayersAgeDateSet = PQTime::GetCurrentTime();
 }
 
+void EditablePlayerState::TakeAge(const PlayerState& other) {
+    m_playerState->PlayersAge = other.PlayersAge;
+    m_playerState->PlayersAgeRangeMin = other.PlayersAgeRangeMin;
+    m_playerState->PlayersAgeRangeMax = other.PlayersAgeRangeMax;
+    m_playerState->PlayersAgeDateSet = other.PlayersAgeDateSet;
+}
+
 // --- VIP, offers, dialogs and flags ---
 
 void EditablePlayerState::IncrementVipPurchases() { Add(m_playerState->VipPurchases, 1); }

@@ -111,6 +111,8 @@ public:
     void SetSFXVolume(float volume) { m_playerState->SFXVolume = volume; }
     void SetPlayersAge(int32_t age);
     void SetPlayersAgeRange(int32_t min, int32_t max);
+    // Also takes over the date on which the age was entered.
+    void TakeAge(const PlayerState& other);
 
     // --- VIP, offers, dialogs and flags ---
     void SetVipSubscriptionDate(DateTime date) { m_playerState->VipSubscriptionDate = date; }

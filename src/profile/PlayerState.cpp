@@ -43,13 +43,16 @@ struct PlayerState::Described {
         XP, ProgressLadderFirstXPAmount, GlobalMultiplier, Rings, KorrinRingsFree, KorrinRingsPurchased,
         Stats, BestScore, BestScoreSnapShotPlayerData1, BestScoreSnapShotPlayerData2, FacebookLoginRewarded,
         FTUEMission, ChainAMission, ChainBMission, ChainAMissionProgress, ChainBMissionProgress,
-        ChainAMissionRuns, ChainBMissionRuns, CharacterUnlocks, CharacterStates, SpriteSlotUnlocks,
-        NumUnlockedSpriteInventorySlots, SpriteInventoryState, Inventory, LocalInboxItems);
+        CharacterUnlocks, CharacterStates, SpriteSlotUnlocks, NumUnlockedSpriteInventorySlots,
+        SpriteInventoryState, Inventory, LocalInboxItems);
 
-    // What the player has set. A device that takes over the other's profile keeps the latest changes.
+    // What the player has set. The changes of both devices stay, unless the player chooses a profile.
     static constexpr auto settings =
-        FIELDS(CharacterSlots, NotificationsEnabledFlags, MusicVolume, SFXVolume, PlayersAge,
-               PlayersAgeRangeMin, PlayersAgeRangeMax, PlayersAgeDateSet);
+        FIELDS(CharacterSlots, SpriteSlots, NotificationsEnabledFlags, MusicVolume, SFXVolume);
+
+    // Whichever profile wins, the age that was entered last stays. A child's age must not give way to an
+    // earlier one.
+    static constexpr auto age = FIELDS(PlayersAge, PlayersAgeRangeMin, PlayersAgeRangeMax, PlayersAgeDateSet);
 
     // What the game itself refills, explains and advertises, what it calculates from the progress, and what
     // was paid for, which no profile loses. It stays with the profile that wins.
@@ -65,9 +68,9 @@ struct PlayerState::Described {
                AppRated, AppRatedVersion, FTUEActionsTriggered, CompletedFTUEPhases, ActiveFTUEPhases,
                DialogManager, TargettedOfferImpressionID, TargettedOfferPurchaseID, CurrentTargettedOffer,
                TargettedOfferImpressionHistory, TargettedOfferPurchaseHistory, ShowStorePricesMigrationDialog,
-               ProgressLadderAnimatedXPAmount, AchievementProgress, SpriteSlots);
+               ProgressLadderAnimatedXPAmount, AchievementProgress, ChainAMissionRuns, ChainBMissionRuns);
 
-    static constexpr auto rows = Join(progress, settings, bookkeeping);
+    static constexpr auto rows = Join(progress, settings, age, bookkeeping);
 };
 
 #undef FIELDS
@@ -148,6 +151,7 @@ void PlayerState::KeepOnlyProgress() {
         for (const Member& field : fields) field.Field->Assign(field.FieldOf(this), field.FieldOf(&initial));
     };
     reset(Described::settings);
+    reset(Described::age);
     reset(Described::bookkeeping);
 }
 

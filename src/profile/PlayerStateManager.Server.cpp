@@ -1,6 +1,7 @@
 #include "profile/PlayerStateManager.h"
 
 #include "analytics/SessionTracker.h"
+#include "core/events/PQEventDispatch.h"
 #include "core/save/PQPropertyStore.h"
 #include "core/values/Wrapping.h"
 #include "platform/text/Parse.h"
@@ -27,9 +28,11 @@ TextMap<std::string> PaymentsIn(const PlayerStateDictionary& profile) {
     return payments;
 }
 
-// The statistics that grow whenever the game is open.
-constexpr std::array sessionStats{PlayerStats::Stat::NumSessions_TotalProfile,
-                                  PlayerStats::Stat::TimeGameOpen_TotalProfile};
+// The statistics that grow whenever the game is open, and in a run that ends at once.
+constexpr std::array sessionStats{
+    PlayerStats::Stat::NumSessions_TotalProfile, PlayerStats::Stat::TimeGameOpen_TotalProfile,
+    PlayerStats::Stat::NumberOfRuns_TotalProfile, PlayerStats::Stat::RingsMissedAprox_TotalProfile,
+    PlayerStats::Stat::KRRMissedAprox_TotalProfile};
 
 // Takes what was paid for with real money out of a profile.
 void RemovePayments(PlayerState& state) {
@@ -76,26 +79,59 @@ bool HasReplaced(const PlayerStateDictionary& profile, const PlayerStateDictiona
     return AreStrangers(profile, other) && CreationOf(other) <= DateIn(profile, "ReplacedUntil");
 }
 
-// Returns all values of the settings that the player has changed on this device since the base.
-std::vector<PlayerStateDataPair> ChangedSettings(const PlayerStateDictionary& base,
-                                                 const PlayerStateDictionary& server) {
-    // The player may be changing a setting now, which is not in a transaction yet.
-    const PlayerStateDictionary live = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
-    const PlayerStateDictionary edits = PlayerStateDictionary::GetDifference_Edits(base, live);
-    const auto fieldOf = [](std::string_view path) { return path.substr(0, path.find_first_of(".[")); };
-    std::set<std::string_view> changed;
+// Whether the companions that the profile has equipped have the same places in the other's list.
+bool HaveEquippedCompanions(const PlayerStateDictionary& profile, const PlayerStateDictionary& other) {
+    PlayerState own;
+    PlayerState state;
+    PlayerStateDictionary::ToPlayerState(profile, own, /*logsErrors*/ false);
+    PlayerStateDictionary::ToPlayerState(other, state, /*logsErrors*/ false);
+    const auto companionAt = [](const PlayerState& owner, int32_t place) {
+        const std::vector<PackedSpriteState>& companions = owner.SpriteInventoryState;
+        return place >= 0 && place < std::ssize(companions) ? companions[place].Sprite : SpriteDefinition();
+    };
+    return std::ranges::all_of(
+        own.SpriteSlots, [&](int32_t place) { return companionAt(own, place) == companionAt(state, place); });
+}
+
+std::string_view FieldOf(std::string_view path) { return path.substr(0, path.find_first_of(".[")); }
+
+std::set<std::string> ChangedSettings(const PlayerStateDictionary& base,
+                                      const PlayerStateDictionary& profile) {
+    std::set<std::string> changed;
+    const PlayerStateDictionary edits = PlayerStateDictionary::GetDifference_Edits(base, profile);
     for (const auto& [path, text] : edits.getDictionary()) {
-        if (PlayerState::IsSetting(fieldOf(path))) changed.insert(fieldOf(path));
+        if (PlayerState::IsSetting(FieldOf(path))) changed.emplace(FieldOf(path));
     }
-    // A child's age must not give way to one that was entered earlier.
-    constexpr std::string_view ageDate = "PlayersAgeDateSet.CurrentTime";
-    if (DateIn(live, ageDate) <= DateIn(server, ageDate))
-        std::erase_if(changed, [](std::string_view field) { return field.starts_with("PlayersAge"); });
+    return changed;
+}
+
+// Returns the values of the source's settings that the target can take over.
+std::vector<PlayerStateDataPair> ValuesFor(const PlayerStateDictionary& target,
+                                           const PlayerStateDictionary& source,
+                                           std::set<std::string> settings) {
+    if (!HaveEquippedCompanions(source, target)) settings.erase("SpriteSlots");
     std::vector<PlayerStateDataPair> values;
-    for (const auto& [path, text] : live.getDictionary()) {
-        if (changed.contains(fieldOf(path))) values.push_back({.m_k = path, .m_v = text});
+    for (const auto& [path, text] : source.getDictionary()) {
+        if (settings.contains(std::string(FieldOf(path)))) values.push_back({.m_k = path, .m_v = text});
     }
     return values;
+}
+
+// Returns a transaction that sets these values, whether the profile has them or not.
+std::optional<PlayerStateDataTransaction> SettingValues(std::string description,
+                                                        const PlayerStateDictionary& profile,
+                                                        std::vector<PlayerStateDataPair> values) {
+    PlayerStateDataTransaction changes;
+    changes.m_additions.m_playerStateData = std::move(values);
+    changes.m_updates = changes.m_additions;
+    PlayerStateDictionary changed = profile;
+    changed.ApplyTransaction(changes);
+    return PlayerStateManager::GenerateTransaction(std::move(description), profile, changed, false);
+}
+
+// The player may be changing a setting now, which is not in a transaction yet.
+PlayerStateDictionary LiveProfile() {
+    return PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
 }
 
 } // namespace
@@ -156,6 +192,17 @@ bool PlayerStateManager::OnConflict(PlayerStateDictionary conflictDictionary, in
     return true;
 }
 
+// Three profiles meet here: the device's, the server's, and the base, which both had last. The game decides
+// alone if this loses no progress:
+// - The server's profile is empty, or an earlier state on which nobody has played since. Then the server has
+//   lost data, and receives the device's profile.
+// - Only one side has progress since the base, or both have the same. That side's profile wins, with its
+//   bookkeeping. The settings that the other side has changed stay, and so does what the sessions on this
+//   device have counted. If both have changed a setting, this device's value wins.
+// If both have progress, one of the two will be lost, so the player chooses. That is also the case if the
+// base says nothing about the server's profile, because another device has begun a new one or has played on
+// an earlier state. Payments and the latest age survive every decision: see RecoverPayments and
+// KeepLatestAge.
 bool PlayerStateManager::ResolveOneSidedConflict() {
     if (!m_conflictingDictionary) return false;
     const PlayerStateDictionary& server = *m_conflictingDictionary;
@@ -181,10 +228,25 @@ bool PlayerStateManager::ResolveOneSidedConflict() {
     if (isShared(here) || here == there)
         AcceptServerVersion(OwnChangesOnTopOf(server));
     else if (isShared(there))
-        ResolveConflictAcceptLocalVersion();
+        AcceptLocalProgress();
     else
         return false;
     return true;
+}
+
+void PlayerStateManager::AcceptLocalProgress() {
+    const PlayerStateDictionary live = LiveProfile();
+    std::set<std::string> settings = ChangedSettings(m_baseDictionary, *m_conflictingDictionary);
+    for (const std::string& own : ChangedSettings(m_baseDictionary, live)) settings.erase(own);
+    std::vector<PlayerStateDataPair> values = ValuesFor(live, *m_conflictingDictionary, std::move(settings));
+    ResolveConflictAcceptLocalVersion();
+    if (values.empty()) return;
+    // Rebuild() replaces the live profile, so everything must be in a transaction first.
+    PlayerStateWriter("Before the settings of another device").Dispose();
+    if (auto changes = SettingValues("Settings of another device", m_currentDictionary, std::move(values)))
+        m_transactions.emplace_back(*std::move(changes));
+    Rebuild();
+    PQPropertyStore::Save();
 }
 
 // Every device creates and migrates a profile by itself, and with the same result.
@@ -203,8 +265,7 @@ std::vector<PlayerStateDictionary> PlayerStateManager::SharedProgress() const {
 
 std::optional<PlayerStateDataTransaction>
 PlayerStateManager::OwnChangesOnTopOf(const PlayerStateDictionary& server) const {
-    PlayerStateDataTransaction changes;
-    std::vector<PlayerStateDataPair>& values = changes.m_additions.m_playerStateData.emplace();
+    std::vector<PlayerStateDataPair> values;
     for (const PlayerStats::Stat stat : sessionStats) {
         const std::string key = Format("Stats.Item[{0}]", EnumName(stat));
         const auto countIn = [&](const PlayerStateDictionary& profile) {
@@ -214,12 +275,12 @@ PlayerStateManager::OwnChangesOnTopOf(const PlayerStateDictionary& server) const
         if (own > 0) values.push_back({.m_k = key, .m_v = ToText(WrappingAdd(countIn(server), own))});
     }
     // The team of a stranger's profile may not have the same couriers.
-    if (!AreStrangers(server, m_baseDictionary))
-        std::ranges::move(ChangedSettings(m_baseDictionary, server), std::back_inserter(values));
-    changes.m_updates = changes.m_additions; // whether the server has the value or not
-    PlayerStateDictionary changed = server;
-    changed.ApplyTransaction(changes);
-    return GenerateTransaction("Sessions and settings of this device", server, changed, false);
+    if (!AreStrangers(server, m_baseDictionary)) {
+        const PlayerStateDictionary live = LiveProfile();
+        std::ranges::move(ValuesFor(server, live, ChangedSettings(m_baseDictionary, live)),
+                          std::back_inserter(values));
+    }
+    return SettingValues("Sessions and settings of this device", server, std::move(values));
 }
 
 bool PlayerStateManager::AutoResolveConflict() {
@@ -237,7 +298,27 @@ void PlayerStateManager::AcceptServerVersion(std::optional<PlayerStateDataTransa
     if (!m_conflictingDictionary->HasContents()) return ResolveConflictAcceptLocalVersion();
     DropTransactions(); // keeps the receipts of their payments
     RecoverPayments(m_currentDictionary, *m_conflictingDictionary);
+    const PlayerStateDictionary loser = m_currentDictionary;
     Adopt(*std::exchange(m_conflictingDictionary, {}), m_conflictingVersion, std::move(transaction));
+    KeepLatestAge(loser, /*isDeleted*/ HasReplaced(m_currentDictionary, loser));
+}
+
+// Deleting an account also deletes the ages that were entered until then.
+void PlayerStateManager::KeepLatestAge(const PlayerStateDictionary& loser, bool isDeleted) {
+    PlayerState other;
+    PlayerStateDictionary::ToPlayerState(loser, other, /*logsErrors*/ false);
+    const PlayerState& profile = *PlayerState::Instance();
+    const auto isKnown = [](const PlayerState& state) {
+        return state.PlayersAge > 0 || state.PlayersAgeRangeMin > 0;
+    };
+    // A new profile has the date of its creation.
+    const bool isLater = other.PlayersAgeDateSet.CurrentTime > profile.PlayersAgeDateSet.CurrentTime;
+    const bool isMissing = !isKnown(profile) && !isDeleted;
+    if (!isKnown(other) || (!isLater && !isMissing)) return;
+    PlayerStateWriter writer("The age from another profile");
+    writer.PlayerState.TakeAge(other);
+    PQEventDispatch::GenerateEvent(EventNames::PlayersAgeRangeSet, writer);
+    writer.Dispose();
 }
 
 void PlayerStateManager::ResolveConflictAcceptLocalVersion(bool recoversPayments) {
@@ -267,6 +348,7 @@ void PlayerStateManager::ResolveConflictAcceptLocalVersion(bool recoversPayments
     }
     SetBase(std::move(server), m_conflictingVersion);
     ApplyTransactions();
+    KeepLatestAge(m_baseDictionary, /*isDeleted*/ !recoversPayments);
     if (AreStrangers(m_currentDictionary, m_baseDictionary)) {
         // The devices that have the server's profile then follow without a question.
         PlayerStateWriter writer("Replaced another profile");

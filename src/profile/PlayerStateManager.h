@@ -105,11 +105,16 @@ private:
     void Adopt(PlayerStateDictionary profile, int32_t version,
                std::optional<PlayerStateDataTransaction> transaction);
     void AcceptServerVersion(std::optional<PlayerStateDataTransaction> transaction);
+    // Also takes over the settings that only the server's profile has changed.
+    void AcceptLocalProgress();
     // The progress that both sides had last. After an update of the game this is one state for each format.
     std::vector<PlayerStateDictionary> SharedProgress() const;
     // Returns what the server's profile takes over from this device: the settings that the player has changed
     // since the base, and what the sessions have counted.
     std::optional<PlayerStateDataTransaction> OwnChangesOnTopOf(const PlayerStateDictionary& server) const;
+
+    // Call this when the other profile has won. `isDeleted` says that the player has deleted the loser.
+    void KeepLatestAge(const PlayerStateDictionary& loser, bool isDeleted);
 
     void DropTransactions();
     // Removes the receipts that the server already has from the pending transactions.

@@ -3,6 +3,8 @@
 #include "core/time/PQTime.h"
 #include "platform/device/Device.h"
 #include "profile/PlayerStateManager.h"
+#include "profile/missions/Mission.h"
+#include "profile/missions/MissionManager.h"
 #include "server/ServerDispatchEvents.h"
 #include "server/ServerDispatchMessages.h"
 #include "server/calls/ServerOperations.h"
@@ -15,6 +17,19 @@
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {
+
+namespace {
+
+// Whether a mission was completed in the last run, and the player has not left its prizes yet.
+bool DoResultsShowMission() {
+    const MissionManager* const missions = MissionManager::Instance();
+    return missions && std::ranges::any_of(std::array{true, false}, [&](bool isChainA) {
+               const Mission* const mission = missions->GetCurrentMission(isChainA);
+               return mission && mission->IsComplete();
+           });
+}
+
+} // namespace
 
 void ServerDispatch::UpdateIdle() {
     if (GameFlow::RunInProgress()) return;
@@ -165,12 +180,14 @@ void ServerDispatch::OnGetPlayerStateAnswer(int32_t status, const GetPlayerState
 
 // --- Conflicts ---
 
-// Often only one side has changed. Then the session goes on at once, unless a run needs its profile.
+// Often only one side has changed. Then the session goes on at once, unless a run needs its profile, or the
+// results a mission that loading a profile would reset.
 void ServerDispatch::EnterConflict(PlayerStateDictionary serverProfile, int32_t version) {
     PlayerStateManager& profile = *PlayerStateManager::Instance();
     if (!profile.OnConflict(std::move(serverProfile), version)) return RefuseProfile();
     SetSynchState(SynchState::InConflict);
-    if (!m_debugAutoAcceptClient && !GameFlow::RunInitingOrInProgress() && profile.ResolveOneSidedConflict())
+    const bool isInUse = GameFlow::RunInitingOrInProgress() || DoResultsShowMission();
+    if (!m_debugAutoAcceptClient && !isInUse && profile.ResolveOneSidedConflict())
         SetSynchState(SynchState::Idle);
 }
 

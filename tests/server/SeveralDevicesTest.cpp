@@ -1,9 +1,12 @@
 #include "analytics/SessionTracker.h"
+#include "content/scoring/Scoring.h"
 #include "core/systems/ProcessManager.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStats.h"
+#include "profile/SpriteInventory.h"
 #include "profile/inbox/InboxManager.h"
 #include "profile/missions/MissionManager.h"
+#include "publisher/legal/ZephrunLegalPlugin.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "store/notifications/NotificationManager.h"
@@ -222,6 +225,7 @@ TEST_F(SeveralDevicesTest, TheAgeThatWasEnteredLastStays) {
     Synchronise();
     SetSetting("gameServer.host", "none");
     StartOnDevice(DataFolder());
+    EXPECT_TRUE(ZephrunLegalPlugin::Instance()->RestrictedAgeMode());
     PassTime(std::chrono::hours(1));
     enterAge(10);
     SetSetting("gameServer.host", "");
@@ -322,7 +326,8 @@ TEST_F(SeveralDevicesTest, ARunKeepsTheProfileThatItBeganWith) {
     MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::landing);
     RunFor(1);
     CloseDialogs(); // which the landing page has opened
-    RunUntil([] { return IsShown(Dialog::cloud_conflict); });
+    SynchroniseSilently();
+    EXPECT_EQ(Rings(), 150) << "the run has brought nothing";
 }
 
 // After a loss, uploads of another device can bring the server to the same version again.
@@ -540,6 +545,178 @@ TEST_F(SeveralDevicesTest, ADeletedAccountStaysWithoutItsPaymentsAndDoesNotDecid
         RunFor(0.5);
         EXPECT_EQ(KorrinRings(), korrinRings);
     }
+}
+
+TEST_F(SeveralDevicesTest, TheCompanionsThatWereChosenLastStay) {
+    StartOnBoth();
+    for (const char* const name : {"ember", "loop", "penny"}) EquipSprite(name);
+    Synchronise();
+    const auto choose = [](int32_t companion) {
+        PlayerStateWriter writer("The companions");
+        SpriteInventory::Instance()->SetSpriteSlots(std::array{companion, -1, -1}, writer);
+    };
+    const auto expectChoice = [](std::string_view name) {
+        const SpriteInstance* const companion = SpriteInventory::GetSpriteInSlot(0);
+        ASSERT_TRUE(companion);
+        EXPECT_EQ(companion->Parent().Definition().Name, name);
+    };
+    choose(1); // the game quits before it sends this
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    Earn(50);
+    Synchronise();
+    StartOnDevice(DataFolder());
+    SynchroniseSilently();
+    EXPECT_EQ(Rings(), 150);
+    expectChoice("loop");
+    Synchronise();
+
+    Earn(50); // now this device has the progress
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    choose(0);
+    Synchronise();
+    StartOnDevice(DataFolder());
+    SynchroniseSilently();
+    EXPECT_EQ(Rings(), 200);
+    expectChoice("ember");
+    Synchronise();
+
+    choose(1);
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    choose(1);
+    PlayerStateWriter sale("A sale, after which the others have new places");
+    SpriteInventory::Instance()->Remove(0, sale);
+    sale.Dispose();
+    Synchronise();
+    StartOnDevice(DataFolder());
+    SynchroniseSilently();
+    expectChoice("loop");
+}
+
+TEST_F(SeveralDevicesTest, ASettingFromAnotherDeviceWaitsUntilTheResultsAreOver) {
+    StartWithRings();
+    RunFor(6); // until the next upload may leave
+    StartRun();
+    Mission& mission = *MissionManager::Instance()->GetCurrentMission(/*isChainA*/ true);
+    mission.m_NumericalTarget = 1;
+    RunUntil([&] { return mission.IsComplete(); });
+    ChangeServer("UPDATE profile SET v = '0.5' WHERE k = 'MusicVolume'");
+    ChangeServer("UPDATE account SET version = version + 1, marker = 5");
+    PauseSystem::Instance()->RequestQuit();
+    RunUntil([] { return MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::results; });
+    WaitForPages();
+    TapAndWait("continue");
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::mission_prize);
+    BackAndWait();
+    CloseDialogs(); // which the landing page has opened
+    SynchroniseSilently();
+    EXPECT_EQ(PlayerState::Instance()->MusicVolume, 0.5f);
+}
+
+TEST_F(SeveralDevicesTest, ARunThatAPowerCutEndsAtOnceIsNoProgress) {
+    StartOnBoth();
+    BeginRun();
+    RunUntil(GameFlow::RunInProgress);
+    RunFor(1);
+    SetSetting("gameServer.host", "none");
+    RestartAfterKill();
+    RunFor(1);
+    SetSetting("gameServer.host", "");
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    Earn(50);
+    Synchronise();
+    StartOnDevice(DataFolder());
+    SynchroniseSilently();
+    EXPECT_EQ(Rings(), 150);
+}
+
+// One game plays on both devices in turn.
+TEST_F(SeveralDevicesTest, TheLatestAgeStaysWhicheverProfileWins) {
+    SetSetting("gameServer.host", "none");
+    Start();
+    const auto play = [this](int32_t age, int32_t earned) {
+        PassTime(1h);
+        if (age > 0) PlayerStateWriter("The age").PlayerState.SetPlayersAge(age);
+        if (earned > 0) Earn(earned);
+    };
+    const auto upload = [](int32_t version) {
+        Profile().OnSeverTransactionUploadComplete(100, version);
+        return Profile().CurrentDictionary();
+    };
+    play(30, 10);
+    const PlayerStateDictionary base = upload(10);
+    for (int row = 0; row < 32; ++row) { // every combination of these
+        SCOPED_TRACE(row);
+        const bool isNewDevice = row & 1;
+        const int32_t ageHere = row & 2 ? 8 : 0; // entered after the other one, or not at all
+        const int32_t earnedHere = row & 4 ? 10 : 0;
+        const int32_t earnedThere = row & 8 ? 20 : 0;
+        const bool keepsDevice = row & 16;
+
+        Profile().OnDownloadedNewState(base, 10);
+        play(9, earnedThere);
+        const PlayerStateDictionary server = upload(11);
+        if (isNewDevice)
+            Profile().ResetPlayerState();
+        else
+            Profile().OnDownloadedNewState(base, 10);
+        play(ageHere, earnedHere);
+        Profile().OnConflict(server, 11);
+        if (!Profile().AutoResolveConflict() && keepsDevice)
+            Profile().ResolveConflictAcceptLocalVersion();
+        else
+            Profile().ResolveConflictAcceptServerVersion();
+        EXPECT_EQ(PlayerState::Instance()->PlayersAge, ageHere > 0 ? ageHere : 9);
+    }
+}
+
+TEST_F(SeveralDevicesTest, ADeletedAccountHasNoAgeUntilOneIsEntered) {
+    SetSetting("gameServer.host", "none");
+    Start();
+    const auto enterAge = [this](int32_t age) {
+        PassTime(1h);
+        PlayerStateWriter("The age").PlayerState.SetPlayersAge(age);
+    };
+    const auto age = [] { return PlayerState::Instance()->PlayersAge; };
+    enterAge(9);
+    Profile().OnSeverTransactionUploadComplete(100, 10);
+    const PlayerStateDictionary deleted = Profile().CurrentDictionary();
+    PassTime(1h);
+    Profile().ResetPlayerState();
+    Profile().OnConflict(deleted, 10);
+    Profile().ResolveConflictAcceptLocalVersion(/*recoversPayments*/ false);
+    EXPECT_EQ(age(), -1);
+    const PlayerStateDictionary server = Profile().CurrentDictionary();
+
+    for (const bool entersAnother : {false, true}) { // on another device, which follows
+        Profile().OnDownloadedNewState(deleted, 10);
+        if (entersAnother) enterAge(8);
+        Profile().OnConflict(server, 11);
+        EXPECT_TRUE(Profile().AutoResolveConflict());
+        EXPECT_EQ(age(), entersAnother ? 8 : -1);
+    }
+}
+
+TEST_F(SeveralDevicesTest, ARunThatEndsWithTheGameIsUploadedBefore) {
+    StartOnBoth();
+    RunFor(6); // until the next upload may leave
+    StartRun();
+    Scoring::Instance()->BankRingsAmount(30);
+    RunUntil(GameHost::IsReadyToQuit, 0.5);
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    const int32_t rings = Rings();
+    EXPECT_GE(rings, 130);
+    Earn(50);
+    Synchronise();
+    StartOnDevice(DataFolder());
+    SynchroniseSilently();
+    EXPECT_EQ(Rings(), rings + 50);
+    Earn(10);
+    EXPECT_TRUE(GameHost::IsReadyToQuit()) << "only a run is worth waiting for";
 }
 
 } // namespace
