@@ -380,6 +380,10 @@ TEST(EventCalendarTest, ReportsWhereAFileIsWrong) {
         {"<event " + good + "><rivals count='5'/></event>", "score"},
         {"<event " + good + " prizeGrowth='-1'/>", "league"},
         {"<event " + good + "><prize/></event>", "prize"},
+        {"<event " + good + "/><event id='2' class='Daily' period='24' length='24'/>", "Event 1"},
+        {"<event id='2' class='Progress' start='3' period='9' length='4'/>"
+         "<event id='5' class='Progress' start='50' period='6' length='5'/>",
+         "Event 2"},
     };
     for (const auto& [events, problem] : cases) {
         Files::WriteWhole(folder / "events.xml", "<server>\n" + events + "</server>");
@@ -392,6 +396,16 @@ TEST(EventCalendarTest, ReportsWhereAFileIsWrong) {
                 << message;
         }
     }
+}
+
+TEST(EventCalendarTest, AcceptsEventsThatTheGameCanShowTogether) {
+    const TestFolder folder;
+    Files::WriteWhole(folder / "events.xml", R"(<server>
+        <event id="1" class="Progress" start="3" period="48" length="24"/>
+        <event id="2" class="Progress" start="27" period="96" length="24"/>
+        <event id="3" class="Progress" period="4" length="3.9"/>
+        <event id="4" class="Ranking" period="48" length="48"/></server>)");
+    EXPECT_NO_THROW(ServerContent::Read(folder / "events.xml"));
 }
 
 class LiveEventsTest : public SessionTest {};

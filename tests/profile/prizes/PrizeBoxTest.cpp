@@ -84,8 +84,10 @@ TEST_F(PrizeBoxes, EveryBoxOfTheGameCanBeOpenedAndHasANameAndAPicture) {
                 EXPECT_TRUE(Vendor::GetProduct(reward->ProductID())) << reward->ProductID();
         }
     }
-    EXPECT_EQ(ids, (std::set<std::string>{"CharacterUmbrikBox", "FacebookBox", "GoldBox", "SilverBox",
-                                          "SpriteBox"}));
+    for (const VendorProduct* product : Scenes::FindAll<VendorProduct>()) {
+        const bool isBox = product->Category() == VendorProduct::ProductCategory::PrizeBox;
+        EXPECT_EQ(ids.contains(product->ProductID()), isBox) << product->ProductID();
+    }
     EXPECT_EQ(PrizeBoxManager::GetPrizeBoxByName("FacebookBox")->GetRewardByIndex(0)->ProductID(),
               "KorrinRing");
 }
@@ -141,6 +143,16 @@ TEST_F(PrizeBoxes, TheStoreOpensBoxesWithinTheCallersTransaction) {
     EXPECT_EQ(Log(),
               "2 GoldBox|100 GoldRing|1 SilverBox|3 KorrinRing|100 GoldRing|1 SilverBox|3 KorrinRing|");
     EXPECT_EQ(transactions(), before + 1);
+}
+
+TEST_F(PrizeBoxes, ThoseThatCanGiveNothingAreReported) {
+    StartWith(Box("m_productId='GoldBox'", ""));
+    PlayerStateWriter writer("Claim");
+    PrizeManager::AwardPrize("SilverBox", 1, false, writer);
+    const std::vector<std::string> errors = TakeErrors();
+    ASSERT_EQ(errors.size(), 2u);
+    EXPECT_NE(errors[0].find("\"GoldBox\" has no contents"), std::string::npos) << errors[0];
+    EXPECT_NE(errors[1].find("\"SilverBox\""), std::string::npos) << errors[1];
 }
 
 TEST_F(PrizeBoxes, WithoutTheSpriteFeatureABoxDrawsAgainUntilThereIsNoSprite) {
