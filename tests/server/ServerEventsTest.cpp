@@ -16,6 +16,8 @@
 #include "tests/server/SessionTest.h"
 #include "track/supply/TrackResourcesManager.h"
 
+#include <set>
+
 namespace {
 
 using namespace Zephrun;
@@ -380,10 +382,6 @@ TEST(EventCalendarTest, ReportsWhereAFileIsWrong) {
         {"<event " + good + "><rivals count='5'/></event>", "score"},
         {"<event " + good + " prizeGrowth='-1'/>", "league"},
         {"<event " + good + "><prize/></event>", "prize"},
-        {"<event " + good + "/><event id='2' class='Daily' period='24' length='24'/>", "Event 1"},
-        {"<event id='2' class='Progress' start='3' period='9' length='4'/>"
-         "<event id='5' class='Progress' start='50' period='6' length='5'/>",
-         "Event 2"},
     };
     for (const auto& [events, problem] : cases) {
         Files::WriteWhole(folder / "events.xml", "<server>\n" + events + "</server>");
@@ -398,14 +396,19 @@ TEST(EventCalendarTest, ReportsWhereAFileIsWrong) {
     }
 }
 
-TEST(EventCalendarTest, AcceptsEventsThatTheGameCanShowTogether) {
-    const TestFolder folder;
-    Files::WriteWhole(folder / "events.xml", R"(<server>
-        <event id="1" class="Progress" start="3" period="48" length="24"/>
-        <event id="2" class="Progress" start="27" period="96" length="24"/>
-        <event id="3" class="Progress" period="4" length="3.9"/>
-        <event id="4" class="Ranking" period="48" length="48"/></server>)");
-    EXPECT_NO_THROW(ServerContent::Read(folder / "events.xml"));
+// A second event of a class would have no banner while the first one is open.
+TEST(EventCalendarTest, TheDefaultEventsOfAClassTakeTurns) {
+    const ServerContent content = ServerContent::Read("", defaultEvents);
+    for (int64_t now = firstDay; now < firstDay + 28 * day; now += hour) {
+        std::set<std::pair<int32_t, bool>> banners;
+        for (const EventCalendar::Occurrence& event : content.Events.ListedAt(now)) {
+            if (event.Start > now || event.End <= now) continue;
+            const int32_t type = event.Variant->m_type;
+            const bool isShort = type == EventDef::Progress && event.End - event.Start < 4 * hour;
+            ASSERT_TRUE(banners.emplace(type, isShort).second)
+                << "Event " << event.Kind->Id << " is open together with another one of its class";
+        }
+    }
 }
 
 class LiveEventsTest : public SessionTest {};

@@ -2,7 +2,6 @@
 
 #include "core/log/PQOutput.h"
 #include "platform/objects/Random.h"
-#include "platform/text/Format.h"
 #include "profile/prizes/Reward.h"
 #include "store/catalogue/VendorProduct.h"
 
@@ -29,8 +28,6 @@ void PrizeBox::SetupBox() {
         m_boxRewards.push_back(contents);
         m_WeightingTotal += contents->Probability();
     }
-    if (m_boxRewards.empty())
-        PQOutput::LogError(Format("The prize box \"{0}\" has no contents, so it gives nothing", m_productId));
 }
 
 bool PrizeBox::IsRewardable() const {

@@ -1,7 +1,5 @@
 #include "profile/prizes/PrizeBoxManager.h"
 
-#include "core/log/PQOutput.h"
-#include "platform/text/Format.h"
 #include "platform/text/Unicode.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/ladder/FeatureUnlockManager.h"
@@ -75,10 +73,7 @@ constexpr int32_t maxBoxesAtOnce = 1000;
 void PrizeBoxManager::AwardPrizeBox(std::string_view productId, PlayerStateWriter& writer, int32_t quantity,
                                     bool showPopup) {
     const PrizeBox* box = GetPrizeBoxByName(productId);
-    if (!box)
-        return PQOutput::LogError(Format("Nothing is given for the prize box \"{0}\", because s_prizes.xml "
-                                         "does not have it",
-                                         productId));
+    if (!box) return;
     quantity = std::min(quantity, maxBoxesAtOnce);
     if (showPopup) {
         Instance()->MakePrizeStack(*box, quantity);

@@ -5,8 +5,6 @@
 #include "platform/text/Format.h"
 #include "server/codec/PQNetJSONSerializer.h"
 
-#include <numeric>
-
 namespace Zephrun {
 
 using namespace platform;
@@ -87,22 +85,6 @@ void ReadDefinition(const DataFile& file, pugi::xml_node node, EventDef& definit
         definition.m_globalProgressTarget = definition.m_progressRewards.back().m_threshold;
 }
 
-// The client shows one event of each class, and a short progress event beside a long one.
-std::pair<int32_t, bool> PlaceInList(const EventCalendar::Kind& kind) {
-    constexpr int64_t shortProgress = 4 * hour; // as in EventsController
-    const int32_t type = kind.Variants.front().m_type;
-    return {type, type == EventDef::Progress && kind.Length < shortProgress};
-}
-
-// Whether any of their repetitions are open together.
-bool Overlap(const EventCalendar::Kind& a, const EventCalendar::Kind& b) {
-    // Some start of `b` comes `first` after a start of `a`. The others come any number of `step` later or
-    // sooner.
-    const int64_t step = std::gcd(a.Period, b.Period);
-    const int64_t first = ((b.FirstStart - a.FirstStart) % step + step) % step;
-    return first < a.Length || step - first < b.Length;
-}
-
 } // namespace
 
 EventDef::EventState EventCalendar::Occurrence::StateAt(int64_t now) const {
@@ -160,12 +142,6 @@ void EventCalendar::Read(const DataFile& file, pugi::xml_node event) {
         }
     }
     if (kind.Variants.empty()) kind.Variants.push_back(std::move(definition));
-    for (const Kind& other : m_kinds) {
-        if (PlaceInList(kind) == PlaceInList(other) && Overlap(kind, other))
-            file.Fail(event, Format("Event {0} has the same class and is open at the same time, and the game "
-                                    "shows only one of them",
-                                    other.Id));
-    }
     m_kinds.push_back(std::move(kind));
 }
 

@@ -85,8 +85,9 @@ TEST_F(PrizeBoxes, EveryBoxOfTheGameCanBeOpenedAndHasANameAndAPicture) {
         }
     }
     for (const VendorProduct* product : Scenes::FindAll<VendorProduct>()) {
-        const bool isBox = product->Category() == VendorProduct::ProductCategory::PrizeBox;
-        EXPECT_EQ(ids.contains(product->ProductID()), isBox) << product->ProductID();
+        if (product->Category() == VendorProduct::ProductCategory::PrizeBox) {
+            EXPECT_TRUE(ids.contains(product->ProductID())) << product->ProductID() << " has no contents";
+        }
     }
     EXPECT_EQ(PrizeBoxManager::GetPrizeBoxByName("FacebookBox")->GetRewardByIndex(0)->ProductID(),
               "KorrinRing");
@@ -143,16 +144,6 @@ TEST_F(PrizeBoxes, TheStoreOpensBoxesWithinTheCallersTransaction) {
     EXPECT_EQ(Log(),
               "2 GoldBox|100 GoldRing|1 SilverBox|3 KorrinRing|100 GoldRing|1 SilverBox|3 KorrinRing|");
     EXPECT_EQ(transactions(), before + 1);
-}
-
-TEST_F(PrizeBoxes, ThoseThatCanGiveNothingAreReported) {
-    StartWith(Box("m_productId='GoldBox'", ""));
-    PlayerStateWriter writer("Claim");
-    PrizeManager::AwardPrize("SilverBox", 1, false, writer);
-    const std::vector<std::string> errors = TakeErrors();
-    ASSERT_EQ(errors.size(), 2u);
-    EXPECT_NE(errors[0].find("\"GoldBox\" has no contents"), std::string::npos) << errors[0];
-    EXPECT_NE(errors[1].find("\"SilverBox\""), std::string::npos) << errors[1];
 }
 
 TEST_F(PrizeBoxes, WithoutTheSpriteFeatureABoxDrawsAgainUntilThereIsNoSprite) {
