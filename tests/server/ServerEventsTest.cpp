@@ -16,6 +16,8 @@
 #include "tests/server/SessionTest.h"
 #include "track/supply/TrackResourcesManager.h"
 
+#include <set>
+
 namespace {
 
 using namespace Zephrun;
@@ -390,6 +392,21 @@ TEST(EventCalendarTest, ReportsWhereAFileIsWrong) {
             const std::string message = error.what();
             EXPECT_TRUE(message.find("events.xml:2") != message.npos && message.find(problem) != message.npos)
                 << message;
+        }
+    }
+}
+
+// A second event of a class would have no banner while the first one is open.
+TEST(EventCalendarTest, TheDefaultEventsOfAClassTakeTurns) {
+    const ServerContent content = ServerContent::Read("", defaultEvents);
+    for (int64_t now = firstDay; now < firstDay + 28 * day; now += hour) {
+        std::set<std::pair<int32_t, bool>> banners;
+        for (const EventCalendar::Occurrence& event : content.Events.ListedAt(now)) {
+            if (event.Start > now || event.End <= now) continue;
+            const int32_t type = event.Variant->m_type;
+            const bool isShort = type == EventDef::Progress && event.End - event.Start < 4 * hour;
+            ASSERT_TRUE(banners.emplace(type, isShort).second)
+                << "Event " << event.Kind->Id << " is open together with another one of its class";
         }
     }
 }

@@ -161,6 +161,16 @@ TEST(WrongClock, CountsTheNightAfterAMorningWithoutTheServer) {
     EXPECT_EQ(game.Tickets(), TicketManager::Instance()->MaxPlayerTickets());
 }
 
+TEST(WrongClock, CountsTheTimeBeforeARebootIfItWasAhead) {
+    WrongClock game(days(8));
+    game.Obtain();
+    game.GoTo(3min);
+    EXPECT_FALSE(SpriteDropManager::Instance()->IsSpriteDropReady());
+    game.Reboot(2min);
+    game.ContactServer();
+    EXPECT_TRUE(SpriteDropManager::Instance()->IsSpriteDropReady());
+}
+
 // The server's clock can be set back, and its answers take different times to arrive.
 TEST(WrongClock, StartsEverythingAtOnceWhenTheServerSetsItBack) {
     for (const TimeSpan back : {TimeSpan(4s), TimeSpan(10min), TimeSpan(days(2))}) {
@@ -202,7 +212,8 @@ TEST(WrongClock, LeavesAnExtendedMembershipItsFullTime) {
     EXPECT_FALSE(VipManager::IsVip());
 }
 
-// The machine's clock was ahead when the game's own server took its time. The network then set both back.
+// The machine's clock was ahead when the game's own server took its time. The network then set the machine's
+// clock right, and StandInServerTest checks that the server follows. This checks what the game makes of it.
 TEST(WrongClock, LetsTheCalendarGoOnAfterAStartThatWasYearsAhead) {
     constexpr TimeSpan ahead = days(730);
     for (const bool reboots : {false, true}) {

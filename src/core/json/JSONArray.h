@@ -20,14 +20,14 @@ public:
     template <ValueList Values>
     static JSONPtr<JSONArray> Create(const Values& values) {
         JSONPtr<JSONArray> array = Spawn();
-        array->Assign(values);
+        array->SetValue(values);
         return array;
     }
 
     void Add(JSONPtr<IJsonObject> encodable) { m_value.push_back(std::move(encodable)); }
     // Replaces the array's contents.
     template <ValueList Values>
-    void Assign(const Values& values) {
+    void SetValue(const Values& values) {
         m_value.clear();
         for (const auto& value : values) Add(NodeOf(value));
     }
@@ -60,6 +60,16 @@ protected:
 private:
     std::vector<JSONPtr<IJsonObject>> m_value;
 };
+
+template <ValueList Values>
+JSONPtr<JSONArray> NodeOf(const Values& values) {
+    return JSONArray::Create(values);
+}
+
+// What NodeOf can wrap in a node.
+template <class T>
+concept JSONContent =
+    std::is_arithmetic_v<T> || std::convertible_to<const T&, std::optional<std::string_view>> || ValueList<T>;
 
 // Appends the nodes as one JSON array.
 template <class Nodes>

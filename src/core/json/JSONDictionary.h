@@ -23,9 +23,12 @@ public:
     void Add(JSONPtr<IJsonObject> key, JSONPtr<IJsonObject> value) {
         m_container.push_back({std::move(key), std::move(value)});
     }
-    void Add(JSONPtr<IJsonObject> key, const SingleValue auto& value) { Add(std::move(key), NodeOf(value)); }
-    void Add(JSONPtr<IJsonObject> key, const ValueList auto& values) {
-        Add(std::move(key), JSONArray::Create(values));
+    void Add(JSONPtr<IJsonObject> key, const JSONContent auto& value) { Add(std::move(key), NodeOf(value)); }
+    // Replaces the value of one of the dictionary's keys by another of the same type. Throws
+    // TypeMismatchError if the old value has another type, and DuplicateKeyError if it is null.
+    void Add(const IJsonObject* key, const JSONContent auto& value) {
+        if (!ContainsKey(key)) throw platform::KeyNotFoundError("The key is not in the JSON dictionary");
+        if (!Replace(key, value)) throw platform::DuplicateKeyError("The key already has the value null");
     }
 
     // Returns null if the key is missing or its value is JSON null.

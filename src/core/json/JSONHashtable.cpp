@@ -35,10 +35,6 @@ const JSONHashtable::Member* JSONHashtable::Find(std::string_view key) const {
     return found == m_container.end() ? nullptr : &*found;
 }
 
-void JSONHashtable::ThrowTypeMismatch(const std::string& key) {
-    throw TypeMismatchError("The JSON member \"" + key + "\" has a different type");
-}
-
 void JSONHashtable::Reset() {
     m_container.clear();
     m_indices.clear();

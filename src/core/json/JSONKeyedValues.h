@@ -6,7 +6,7 @@ namespace Zephrun {
 
 class JSONHashtable;
 
-// Typed getters for a node that stores values by key. Node must provide `Get(key)`.
+// Typed access to a node that stores values by key. Node must provide `Get(key)`.
 template <class Node, class Key>
 class JSONKeyedValues {
 public:
@@ -40,8 +40,28 @@ public:
         return TryGet<bool>(key).value_or(defaultIfFail);
     }
 
+protected:
+    // Gives the key another value of the same type. Throws TypeMismatchError if the old value has another
+    // type. Returns false if there is none or it is JSON null.
+    bool Replace(Key key, const JSONContent auto& value) {
+        IJsonObject* const old = NodeAt(key);
+        if (!old) return false;
+        using ValueNode = typename decltype(NodeOf(value))::element_type;
+        auto* const node = dynamic_cast<ValueNode*>(old);
+        if (!node)
+            throw platform::TypeMismatchError("The JSON member " + TextOf(key) + " has a different type");
+        node->SetValue(value);
+        return true;
+    }
+
 private:
     IJsonObject* NodeAt(Key key) const { return static_cast<const Node&>(*this).Get(key); }
+    static std::string TextOf(const IJsonObject* key) {
+        std::string text;
+        key->Encode(text);
+        return text;
+    }
+    static std::string TextOf(std::string_view key) { return TextOf(NodeOf(key).get()); }
 };
 
 } // namespace Zephrun

@@ -81,14 +81,15 @@ private:
     bool m_hasValue = false;
 };
 
-// A bool, number or string that NodeOf can wrap in a node.
-template <class T>
-concept SingleValue = std::is_arithmetic_v<T> || std::convertible_to<const T&, std::string_view>;
-inline JSONPtr<IJsonObject> NodeOf(bool value) { return JSONBool::Create(value); }
-inline JSONPtr<IJsonObject> NodeOf(std::integral auto value) { return JSONLong::Create(value); }
-inline JSONPtr<IJsonObject> NodeOf(std::floating_point auto value) { return JSONDouble::Create(value); }
-inline JSONPtr<IJsonObject> NodeOf(std::string_view value) { return JSONString::Create(value); }
-inline JSONPtr<IJsonObject> NodeOf(const char* value) { return JSONString::Create(value); } // avoids bool
+// Wraps a bool, a number or a string in a node.
+inline JSONPtr<JSONBool> NodeOf(bool value) { return JSONBool::Create(value); }
+inline JSONPtr<JSONLong> NodeOf(std::integral auto value) { return JSONLong::Create(value); }
+inline JSONPtr<JSONDouble> NodeOf(std::floating_point auto value) { return JSONDouble::Create(value); }
+inline JSONPtr<JSONString> NodeOf(std::string_view value) { return JSONString::Create(value); }
+inline JSONPtr<JSONString> NodeOf(const char* value) { return JSONString::Create(value); } // avoids bool
+inline JSONPtr<JSONString> NodeOf(const std::same_as<std::optional<std::string>> auto& value) {
+    return JSONString::Create(value);
+}
 
 // Converts the node's value to T: bool, int32_t, int64_t, float, double or std::string. Integers convert to
 // floating point, but not the reverse. The strings "true" and "false" convert to bool; converting any other

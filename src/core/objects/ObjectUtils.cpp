@@ -67,7 +67,7 @@ void ObjectUtils::AddMeshFilterAndRenderer(Object& parent, std::shared_ptr<const
     renderer.sortingOrder = sortOrder;
 }
 
-Object& ObjectUtils::SpawnPrefab(const Object& prefab, const glm::vec3& position, const glm::quat& rotation,
+Object& ObjectUtils::SpawnPrefab(const Object& prefab, glm::vec3 position, glm::quat rotation,
                                  Object* parent) {
     Object& copy = prefab.Copy(parent);
     copy.SetLocalPosition(position);
@@ -111,12 +111,13 @@ bool ObjectUtils::GameObjectsHierarchySort(const Object& x, const Object& y) {
 }
 
 void ObjectUtils::ActionForEachChildAtDepth(Object& parent, const Visit& callback, int targetDepth,
-                                            bool ignoreIfParentInactive) {
+                                            bool ignoreIfParentInactive, int currentDepth) {
     for (const auto& child : parent.Children()) {
-        if (targetDepth == 0)
+        if (currentDepth == targetDepth)
             callback(*child);
         else if (child->IsActive() || !ignoreIfParentInactive)
-            ActionForEachChildAtDepth(*child, callback, targetDepth - 1, ignoreIfParentInactive);
+            ActionForEachChildAtDepth(*child, callback, targetDepth, ignoreIfParentInactive,
+                                      currentDepth + 1);
     }
 }
 

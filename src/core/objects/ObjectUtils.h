@@ -121,16 +121,14 @@ public:
 
     // Creates a copy under `parent`, with the prefab's local pose or with the given one.
     static Object& SpawnPrefab(const Object& prefab, Object* parent) { return prefab.Copy(parent); }
-    static Object& SpawnPrefab(const Object& prefab, const glm::vec3& position, const glm::quat& rotation,
-                               Object* parent);
+    static Object& SpawnPrefab(const Object& prefab, glm::vec3 position, glm::quat rotation, Object* parent);
     // The same for a component's object. Returns the copy's T.
     template <std::derived_from<Component> T>
     static T& SpawnPrefab(const T& prefab, Object* parent) {
         return *SpawnPrefab(prefab.Owner(), parent).template Get<T>();
     }
     template <std::derived_from<Component> T>
-    static T& SpawnPrefab(const T& prefab, const glm::vec3& position, const glm::quat& rotation,
-                          Object* parent) {
+    static T& SpawnPrefab(const T& prefab, glm::vec3 position, glm::quat rotation, Object* parent) {
         return *SpawnPrefab(prefab.Owner(), position, rotation, parent).template Get<T>();
     }
 
@@ -152,10 +150,10 @@ public:
     static bool GameObjectsHierarchySort(const Object& x, const Object& y);
 
     using Visit = std::function<void(Object& object)>;
-    // The children of `parent` have depth 0.
+    // The children of `parent` have the depth `currentDepth`.
     // `ignoreIfParentInactive` skips the descendants of inactive objects.
     static void ActionForEachChildAtDepth(Object& parent, const Visit& callback, int targetDepth,
-                                          bool ignoreIfParentInactive = false);
+                                          bool ignoreIfParentInactive = false, int currentDepth = 0);
     // Appends all descendants in post-order: each object comes after its own descendants.
     static void GetAllChildren_LeafFirst(const Object& parent, std::vector<Object*>& list);
 

@@ -57,13 +57,15 @@ glm::vec3 Bezier::SecondDerivativeAlongBezier(float t, const BezierControls& c) 
 
 float Bezier::FindNearestPointOnSpline(const glm::vec3& point, const BezierControls& controls,
                                        float epsilon) {
+    constexpr int maxPasses = 1000; // ends the search if epsilon is negative
     const auto distance = [&](float t) {
         const glm::vec3 offset = PointAlongBezier(t, controls) - point;
         return glm::dot(offset, offset);
     };
     float t = 0.5f;
     float here = epsilon < 0.5f ? distance(t) : 0;
-    for (float step = 0.5f; step > epsilon;) {
+    float step = 0.5f;
+    for (int pass = 0; pass < maxPasses && step > epsilon; ++pass) {
         step *= 0.5f;
         const float before = distance(t - step);
         const float after = distance(t + step);
@@ -80,7 +82,8 @@ float Bezier::CalculateSegmentLengthRecursive(float start, float end, const Bezi
     const glm::vec3 over = PointAlongBezier(middle, controls);
     const glm::vec3 to = PointAlongBezier(end, controls);
     const float polyline = glm::distance(from, over) + glm::distance(to, over);
-    if (polyline <= 0.1 || std::abs(glm::distance(from, to) - polyline) <= 0.000001) return polyline;
+    // The comparisons are written so that a NaN ends the recursion.
+    if (!(polyline > 0.1) || !(std::abs(glm::distance(from, to) - polyline) > 0.000001)) return polyline;
     return CalculateSegmentLengthRecursive(start, middle, controls) +
            CalculateSegmentLengthRecursive(middle, end, controls);
 }

@@ -360,12 +360,19 @@ TEST_F(RunAbilities, TheSweepBurstsAtTheFootOfAWall) {
     SetRoad(R"(<segment name="A-1"/><segment name="Wall-1" Lanes="Straight, Straight 2, Straight">
                  <obstacle m_type="HeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)");
     Start();
+    SetRunSpeed(17);
     RunAs(Umbrik);
-    RunTo(20);
-    Roll();
-    const Object& attack = Shown<UmbrikAttack>().at(0)->Owner();
-    RunUntil([&] { return attack.FindDescendant("explosion")->IsActiveInHierarchy(); }, 1.5);
-    EXPECT_NEAR(attack.Position().y, 0, 0.1f);
+    RunTo(15);
+    // A wall lifts only a projectile whose last step ends behind the wall's front. So several are fired, and
+    // at this speed each takes its steps at other distances.
+    for (int shot = 0; shot < 7; ++shot, RunFrame()) UmbrikMineSweepController::Instance()->SpawnAttack();
+    const std::vector<UmbrikAttack*> attacks = Shown<UmbrikAttack>();
+    ASSERT_EQ(attacks.size(), 7u);
+    const auto hasBurst = [](const UmbrikAttack* attack) {
+        return attack->Owner().FindDescendant("explosion")->IsActiveInHierarchy();
+    };
+    RunUntil([&] { return std::ranges::all_of(attacks, hasBurst); }, 1);
+    for (const UmbrikAttack* attack : attacks) EXPECT_NEAR(attack->Owner().Position().y, 0, 0.1f);
 }
 
 TEST_F(RunAbilities, TheSweepBurstsBelowADropThatItHasJustPassed) {

@@ -208,6 +208,13 @@ TEST(JSONDictionary, UsesNodesAsKeys) {
     built->Add(NodeOf("list"), std::vector{true});
     EXPECT_EQ(JSONSerializer::Encode(*built),
               R"({"TokenDictionaryKey":"TokenDictionaryValue", 1:"one", "list":[true]})");
+    const IJsonObject* const one = built->begin()->Key.get();
+    built->Add(one, "uno");
+    built->Add((built->begin() + 1)->Key.get(), std::vector{1, 2});
+    EXPECT_THROW(built->Add(one, 1), TypeMismatchError);
+    EXPECT_THROW(built->Add(key, 1), KeyNotFoundError);
+    EXPECT_EQ(JSONSerializer::Encode(*built),
+              R"({"TokenDictionaryKey":"TokenDictionaryValue", 1:"uno", "list":[1, 2]})");
 
     EXPECT_EQ(Reencode(R"({"TokenDictionaryKey":"other"})"), R"({"TokenDictionaryKey":"other"})");
     EXPECT_EQ(Reencode(R"({"TokenDictionaryKey":"TokenDictionaryValue", null:1})"), "no JSON");

@@ -24,10 +24,10 @@ protected:
         for (const Object* object : objects) names += object->Name();
         return names;
     }
-    std::string AtDepth(int depth, bool ignoreInactive) {
+    std::string AtDepth(int depth, bool ignoreInactive, int currentDepth = 0) {
         std::vector<Object*> visited;
         ObjectUtils::ActionForEachChildAtDepth(
-            root, [&](Object& object) { visited.push_back(&object); }, depth, ignoreInactive);
+            root, [&](Object& object) { visited.push_back(&object); }, depth, ignoreInactive, currentDepth);
         return NamesOf(visited);
     }
     std::string LeafFirst() {
@@ -76,6 +76,7 @@ TEST_F(ObjectTrees, AreTraversedAndSorted) {
     EXPECT_EQ(AtDepth(0, true), "bdA");
     EXPECT_EQ(AtDepth(1, false), "cae");
     EXPECT_EQ(AtDepth(1, true), "ca");
+    EXPECT_EQ(AtDepth(5, false, 4), "cae");
     EXPECT_EQ(ObjectUtils::GetDepthInHierarchy(c), 2);
     EXPECT_DOUBLE_EQ(ObjectUtils::GetGlobalHierarchyIndex(e), 2 / 4.0 + 1 / 2.0 / 10);
     EXPECT_TRUE(TransformUtils::IsParentOf(&root, c) && TransformUtils::IsParentOf(nullptr, c));
@@ -141,7 +142,27 @@ TEST_F(ObjectTrees, ComputeBoundingAndScreenRectangles) {
     std::vector<Rectangle*> children{&panel};
     RectTransformExtensions::GetImmediateChildren(panel, children);
     EXPECT_EQ(children, (std::vector<Rectangle*>{nullptr, &filling, nullptr}));
+}
+
+TEST_F(EngineTest, CanvasScalersMatchTheirReferenceResolutionToTheScreen) {
+    using enum CanvasScaler::ScreenMatchMode;
+    const glm::ivec2 screen = Screen::Size();
+    Screen::Set({720, 2560});
+    const CanvasScaler standard;
+    EXPECT_EQ(CanvasScalerExtensions::GetInvertedScaleFactor(&standard), 1 / Canvas::PixelsPerUnit());
+    const std::pair<CanvasScaler, float> cases[] = {
+        {{{1440, 2560}, Expand}, 2},
+        {{{1440, 2560}, Shrink}, 1},
+        {{{1440, 2560}, MatchWidthOrHeight, -1}, 2},
+        {{{1440, 2560}, MatchWidthOrHeight, 0.5f}, 1.58496f}, // log2(3), the middle between 2² and 2¹
+        {{{1440, 2560}, MatchWidthOrHeight, 2}, 1},
+        {{{1440, 0}, Expand}, -1},
+        {{{1440, 2560}, CanvasScaler::ScreenMatchMode(3)}, -1}};
+    for (const auto& [scaler, expected] : cases)
+        EXPECT_NEAR(CanvasScalerExtensions::GetInvertedScaleFactor(&scaler), expected, 0.0001f);
     EXPECT_EQ(CanvasScalerExtensions::GetInvertedScaleFactor(nullptr), -1);
+    EXPECT_EQ(TakeErrors(), std::vector<std::string>{"Screen match mode 3 is not supported yet."});
+    Screen::Set(screen);
 }
 
 TEST_F(ObjectTrees, ReceiveCopiedComponentsAndMeshRenderers) {

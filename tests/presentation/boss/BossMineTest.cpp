@@ -108,9 +108,10 @@ TEST_F(BossMineTest, TheMinesInSightFizzleOutWhenADashEnds) {
     ASSERT_FALSE(HasLanded(Mine(3)));
     Dashing::Instance()->DepleteDashMeter();
 
+    constexpr const char* names[] = {"ball", "shadow", "mark"};
     std::vector<Ref<Object>> parts;
     for (const auto& mine : Mines()) {
-        for (const char* part : {"ball", "shadow", "mark"}) parts.emplace_back(mine->FindChild(part));
+        for (const char* name : names) parts.emplace_back(mine->FindChild(name));
     }
     const auto size = [](const Ref<Object>& part) {
         return part && part->IsActiveInHierarchy() ? part->LocalScale().x : 0;
@@ -120,7 +121,7 @@ TEST_F(BossMineTest, TheMinesInSightFizzleOutWhenADashEnds) {
         for (const auto& part : parts) before.push_back(size(part));
         RunFrame();
         for (std::size_t i = 0; i < parts.size(); ++i)
-            EXPECT_GT(size(parts[i]), before[i] - 0.3f) << parts[i]->Name() << " vanishes";
+            EXPECT_GT(size(parts[i]), before[i] - 0.3f) << names[i % std::size(names)] << " vanishes";
     }
     for (const auto& part : parts) EXPECT_EQ(size(part), 0);
     EXPECT_EQ(GetStat(Stat::BossHit_Run), 0);

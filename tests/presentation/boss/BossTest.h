@@ -1,6 +1,7 @@
 #pragma once
 
 #include "debug/EditorLoader.h"
+#include "platform/Errors.h"
 #include "platform/animation/Animator.h"
 #include "presentation/boss/BossLoader.h"
 #include "presentation/boss/BossVorbekWeaponController.h"
@@ -43,6 +44,7 @@ protected:
     // The fired mines, in the order in which they left the boss.
     static auto Mines() { return Zephrun::BossLoader::ProjectilesHolder()->Children(); }
     static Zephrun::BossMineController& Mine(std::size_t index = 0) {
+        if (index >= Mines().size()) throw platform::Error("The mine has gone");
         return *Mines()[index]->Get<Zephrun::BossMineController>();
     }
     static bool HasLanded(const Zephrun::BossMineController& mine) {

@@ -84,8 +84,11 @@ TEST_F(PrizeBoxes, EveryBoxOfTheGameCanBeOpenedAndHasANameAndAPicture) {
                 EXPECT_TRUE(Vendor::GetProduct(reward->ProductID())) << reward->ProductID();
         }
     }
-    EXPECT_EQ(ids, (std::set<std::string>{"CharacterUmbrikBox", "FacebookBox", "GoldBox", "SilverBox",
-                                          "SpriteBox"}));
+    for (const VendorProduct* product : Scenes::FindAll<VendorProduct>()) {
+        if (product->Category() == VendorProduct::ProductCategory::PrizeBox) {
+            EXPECT_TRUE(ids.contains(product->ProductID())) << product->ProductID() << " has no contents";
+        }
+    }
     EXPECT_EQ(PrizeBoxManager::GetPrizeBoxByName("FacebookBox")->GetRewardByIndex(0)->ProductID(),
               "KorrinRing");
 }

@@ -7,7 +7,10 @@
 
 using namespace Zephrun;
 
-using LivingStatesTest = MovementTest;
+class LivingStatesTest : public MovementTest {
+protected:
+    static float RollTime() { return Tuning().m_rollingSpeedMultiplier.EndTime(); }
+};
 
 TEST_F(LivingStatesTest, TwoQuickSwipesMakeTwoMoves) {
     StartOn(PlainRoad);
@@ -44,9 +47,10 @@ TEST_F(LivingStatesTest, AJumpHasItsHeightAndLengthAtEveryFrameRate) {
         Swipe(Direction::Up);
         RunFor(1);
         EXPECT_EQ(m_states, (States{Running, Jumping, Running}));
-        EXPECT_NEAR(Highest(), 2, 0.02f);
+        EXPECT_NEAR(Highest(), Tuning().m_jumpHeight, 0.02f);
         const auto framesInAir = std::ranges::count_if(m_path, [](glm::vec3 at) { return at.y > 0.001f; });
-        EXPECT_NEAR(static_cast<float>(framesInAir) / static_cast<float>(frameRate), 0.7f, 0.04f);
+        EXPECT_NEAR(static_cast<float>(framesInAir) / static_cast<float>(frameRate),
+                    Movement().JumpTimeLength(), 0.04f);
     }
     EXPECT_EQ(GetStat(Stat::JumpedInTheAir_Run), 3);
 }
@@ -172,29 +176,29 @@ TEST_F(LivingStatesTest, TheTutorialLocksEachSwipe) {
 
 TEST_F(LivingStatesTest, AStreakHasThreeRollsAndThenCoolsDown) {
     StartOn(PlainRoad);
+    const double rollTime = RollTime();
     for (int roll = 0; roll < 3; ++roll) {
         EXPECT_TRUE(Movement().IsRollPossible());
         Swipe(Direction::Down);
-        RunFor(0.4);
+        RunFor(0.7 * rollTime);
     }
     Swipe(Direction::Down);
-    RunFor(0.15);
-    EXPECT_FALSE(Movement().IsRolling());
+    RunUntil([] { return !Movement().IsRolling(); }, 0.5 * rollTime); // a fourth roll would last longer
     EXPECT_EQ(GetStat(Stat::UsedRoll_Run), 1);
 
     // A slam during the cool-down waits on the ground for its roll.
     Swipe(Direction::Up);
     Swipe(Direction::Down);
-    RunFor(0.6);
+    RunFor(Tuning().m_minTimeBetweenRollStreaks - 0.3);
     EXPECT_TRUE(Movement().IsSlamming());
     EXPECT_NEAR(Position().y, 0, 0.001f);
-    RunFor(0.4);
+    RunFor(0.35);
     EXPECT_TRUE(Movement().IsRolling());
 
-    // A single roll has no cool-down, and protects from enemies for another second.
+    // A single roll has no cool-down, and protects from enemies for another moment.
     RunUntilState(Running);
     EXPECT_TRUE(Movement().IsRollPossible());
-    RunFor(0.9);
+    RunFor(Tuning().m_rollEnemyInvulnerabilityGraceTime - 0.1);
     EXPECT_FALSE(Movement().isVulnerabletoEnemies());
     RunFor(0.2);
     EXPECT_TRUE(Movement().isVulnerabletoEnemies());
@@ -235,7 +239,8 @@ TEST_F(LivingStatesTest, TheCoolDownOfRollsIsOnlyLiftedForAnObstacleInTheRunners
 
 TEST_F(LivingStatesTest, ASwipeDownInTheFrameInWhichARollEndsStartsTheNextOne) {
     StartOn(PlainRoad);
-    for (int framesApart = 30; framesApart < 40; ++framesApart) {
+    const long rollFrames = std::lround(RollTime() * 60);
+    for (long framesApart = rollFrames - 6; framesApart < rollFrames + 4; ++framesApart) {
         Movement().RollIfPossible();
         RunFor(framesApart / 60.0);
         Swipe(Direction::Down);
@@ -341,9 +346,10 @@ TEST_F(LivingStatesTest, ARollThatEndsAtALedgeFallsInsteadOfSnappingDown) {
     StartOn(R"(<segment name="Up-01" Lanes="Up, Up, Up"/><segment name="Plain-01"/>)");
     constexpr float stepLength = 14 / 60.0f;
     Record();
-    // A roll takes about 36 steps, so one of these ends in the step that leaves the ledge.
+    // One of these rolls ends in the step that leaves the ledge.
+    const float rollSteps = std::round(RollTime() * 60);
     float ledge = 30;
-    for (float steps = 35; steps <= 39; ++steps, ledge += 60) {
+    for (float steps = rollSteps - 1; steps <= rollSteps + 3; ++steps, ledge += 60) {
         RunTo(ledge - steps * stepLength);
         Movement().RollIfPossible();
     }

@@ -34,6 +34,9 @@ TEST(Bezier, PointsTangentsAndLengthsFollowTheCurve) {
     const Bezier::BezierControls still{{1, 2, 3}, {1, 2, 3}, {1, 2, 3}, {1, 2, 3}};
     EXPECT_EQ(Bezier::PointAndTangentAlongBezier(point, tangent, 0.3f, still), 0);
     EXPECT_EQ(tangent, glm::vec3(0));
+
+    const Bezier::BezierControls broken{{0, 0, 0}, {0, 0, NAN}, {0, 0, 2}, {0, 0, 3}};
+    EXPECT_TRUE(std::isnan(Bezier::CalculateLength(broken)));
 }
 
 TEST(Bezier, FindsTheNearestParameter) {
@@ -41,6 +44,7 @@ TEST(Bezier, FindsTheNearestParameter) {
     EXPECT_EQ(Bezier::FindNearestPointOnSpline({1, 0, 9}, straight), 1023.0f / 1024);
     EXPECT_EQ(Bezier::FindNearestPointOnSpline({0, 0, 0}, straight, 0.5f), 0.5f);
     EXPECT_NEAR(Bezier::FindNearestPointOnSpline({4, 1, 0.6f}, straight), 0.2f, 0.001f);
+    EXPECT_NEAR(Bezier::FindNearestPointOnSpline({4, 1, 0.6f}, straight, -1), 0.2f, 0.001f);
     // A point on the circle is its own nearest point.
     for (const float angle : {0.2f, 0.7f, 1.3f}) {
         const glm::vec3 onCircle =

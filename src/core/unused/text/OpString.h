@@ -2,6 +2,7 @@
 
 #include "platform/text/Format.h"
 
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -11,29 +12,31 @@ namespace Zephrun {
 //
 //     const std::string time = OpString::i() + minutes + ":" + seconds;
 //
-// Lengths and indices are in UTF-16 code units.
+// A copy of a builder shares its buffer. Lengths and indices are in UTF-16 code units.
 class OpString {
 public:
-    // Clears and returns this thread's shared builder. Copy the result before calling i() again.
-    static OpString& i();
+    // Clears and returns the shared builder. Copy the string before calling i() again.
+    // The builder belongs to the first thread that calls this. Any other thread gets a new one from each
+    // call.
+    static OpString i();
     static OpString Create(std::size_t capacity);
     static OpString small() { return Create(64); }
     static OpString medium() { return Create(256); }
     static OpString large() { return Create(1024); }
 
     // The capacity is in bytes.
-    std::size_t Capacity() const { return sb.capacity(); }
-    void SetCapacity(std::size_t capacity) { sb.reserve(capacity); }
+    std::size_t Capacity() const { return sb->capacity(); }
+    void SetCapacity(std::size_t capacity) { sb->reserve(capacity); }
     std::size_t Length() const;
     // Truncates the string, or pads it with NUL characters.
     void SetLength(std::size_t length);
 
-    const std::string& ToString() const { return sb; }
-    operator const std::string&() const { return sb; }
+    const std::string& ToString() const { return *sb; }
+    operator const std::string&() const { return *sb; }
 
     // Appends a string, character, bool or number.
     OpString& operator+(const platform::FormatArgument& value);
-    OpString& operator+(const OpString& other) { return *this + other.sb; }
+    OpString& operator+(const OpString& other) { return *this + *other.sb; }
 
     // Throws OutOfRangeError if the range extends past the end of the string.
     OpString& Remove(std::size_t startIndex, std::size_t length);
@@ -48,7 +51,7 @@ public:
     OpString& Trim() { return TrimEnd().TrimStart(); }
 
 private:
-    std::string sb;
+    std::shared_ptr<std::string> sb = std::make_shared<std::string>();
 };
 
 } // namespace Zephrun

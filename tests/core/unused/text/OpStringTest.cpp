@@ -11,14 +11,17 @@ namespace {
 
 using Zephrun::OpString;
 
-TEST(OpString, ReusesItsThreadLocalBuffer) {
-    OpString& shared = OpString::i() + "what the last user left";
+TEST(OpString, ReusesTheBufferOfItsFirstThreadOnly) {
+    const OpString shared = OpString::i() + "what the last user left";
     const AllocationCount allocations;
-    const std::string& text = OpString::i() + 0 + ' ' + INT32_MIN + " and " + 4000000000u;
+    const OpString text = OpString::i() + 0 + ' ' + INT32_MIN + " and " + 4000000000u;
     EXPECT_EQ(allocations.SinceStart(), 0);
-    std::thread([] { OpString::i() + "elsewhere"; }).join();
-    EXPECT_EQ(text, "0 -2147483648 and 4000000000");
-    EXPECT_EQ(&text, &shared.ToString());
+    std::thread([] {
+        const OpString first = OpString::i() + "1", second = OpString::i() + "2";
+        EXPECT_EQ(first.ToString() + second.ToString(), "12");
+    }).join();
+    EXPECT_EQ(text.ToString(), "0 -2147483648 and 4000000000");
+    EXPECT_EQ(&text.ToString(), &shared.ToString());
 }
 
 TEST(OpString, TrimsReplacesAndResizes) {
