@@ -52,6 +52,10 @@ protected:
         RunUntil([] { return IsSynchronised() || IsShown(Dialog::cloud_conflict); }, 30, caller);
         EXPECT_FALSE(IsShown(Dialog::cloud_conflict)) << caller.line();
     }
+    void ContinueOn(const TestFolder& device, std::source_location caller = std::source_location::current()) {
+        StartOnDevice(device);
+        SynchroniseSilently(caller);
+    }
     // Runs until both sides agree, and answers the question if there is one. Returns whether there was.
     bool SynchroniseAndKeep(bool device, std::source_location caller = std::source_location::current()) {
         RunUntil([] { return IsSynchronised() || IsShown(Dialog::cloud_conflict); }, 30, caller);
@@ -77,8 +81,7 @@ TEST_F(SeveralDevicesTest, OpeningAndClosingTheGameLeavesNothingToChoose) {
     int64_t time = timeOpen();
     for (const TestFolder* device : {&Other(), &DataFolder(), &Other(), &DataFolder()}) {
         PassTime(9h); // tickets refill, and a sprite is ready
-        StartOnDevice(*device);
-        SynchroniseSilently();
+        ContinueOn(*device);
         EXPECT_EQ(Rings(), rings);
         EXPECT_EQ(sessions(), ++count);
         EXPECT_GT(timeOpen(), std::exchange(time, timeOpen()));
@@ -108,8 +111,7 @@ TEST_F(SeveralDevicesTest, WhatTheGameChangesByItselfIsNoProgress) {
     }
     Synchronise();
     readNotice(); // the game quits before it sends this
-    StartOnDevice(Other());
-    SynchroniseSilently();
+    ContinueOn(Other());
     Earn(50);
     Synchronise();
 
@@ -146,15 +148,13 @@ TEST_F(SeveralDevicesTest, ASettingIsNoProgressAndTheLatestOneStays) {
         PlayerStateWriter("The music").PlayerState.SetMusicVolume(volume);
     };
     setMusic(0.5f); // the game quits before it sends this
-    StartOnDevice(Other());
-    SynchroniseSilently();
+    ContinueOn(Other());
     setMusic(0.25f);
     PlayerStateWriter("The sounds").PlayerState.SetSFXVolume(0.75f);
     Earn(50);
     Synchronise();
     for (const TestFolder* device : {&DataFolder(), &Other()}) {
-        StartOnDevice(*device);
-        SynchroniseSilently();
+        ContinueOn(*device);
         EXPECT_EQ(Rings(), 150);
         EXPECT_EQ(PlayerState::Instance()->MusicVolume, 0.5f) << "set on the device that was opened last";
         EXPECT_EQ(PlayerState::Instance()->SFXVolume, 0.75f);
@@ -169,12 +169,10 @@ TEST_F(SeveralDevicesTest, AnUpdateOfTheGameOnBothIsNoProgress) {
     ChangeServer("UPDATE account SET version = version + 1, marker = 5");
     Restart();
     RunUntil([&] { return KorrinRings() == korrinRings * 6; });
-    StartOnDevice(Other());
-    SynchroniseSilently();
+    ContinueOn(Other());
     Earn(50);
     Synchronise();
-    StartOnDevice(DataFolder());
-    SynchroniseSilently();
+    ContinueOn(DataFolder());
     EXPECT_EQ(Rings(), 150);
     EXPECT_EQ(KorrinRings(), korrinRings * 6);
 }
@@ -190,13 +188,11 @@ TEST_F(SeveralDevicesTest, AProfileThatReplacesAnotherOneReceivesLaterPaymentsTo
     Restart();
     RunUntil([] { return IsShown(Dialog::cloud_conflict); });
     Profile().ResolveConflictAcceptLocalVersion(); // the game quits before it sends this
-    StartOnDevice(DataFolder());
-    SynchroniseSilently();
+    ContinueOn(DataFolder());
     Pay("late");
     Synchronise();
     for (const TestFolder* device : {&Other(), &DataFolder()}) {
-        StartOnDevice(*device);
-        SynchroniseSilently();
+        ContinueOn(*device);
         RunFor(0.5);
         EXPECT_EQ(Rings(), 20);
         EXPECT_EQ(KorrinRings(), korrinRings + 30);
@@ -208,19 +204,16 @@ TEST_F(SeveralDevicesTest, TheAgeThatWasEnteredLastStays) {
     StartOnBoth();
     const auto enterAge = [](int32_t age) { PlayerStateWriter("The age").PlayerState.SetPlayersAge(age); };
     enterAge(30); // the game quits before it sends this
-    StartOnDevice(Other());
-    SynchroniseSilently();
+    ContinueOn(Other());
     enterAge(9);
     Earn(50);
     Synchronise();
-    StartOnDevice(DataFolder());
-    SynchroniseSilently();
+    ContinueOn(DataFolder());
     EXPECT_EQ(Rings(), 150);
     EXPECT_EQ(PlayerState::Instance()->PlayersAge, 9);
     Synchronise();
 
-    StartOnDevice(Other());
-    SynchroniseSilently();
+    ContinueOn(Other());
     Earn(50);
     Synchronise();
     SetSetting("gameServer.host", "none");
@@ -293,10 +286,8 @@ TEST_F(SeveralDevicesTest, AServerWithOlderDataReceivesTheDevicesProfile) {
 
 TEST_F(SeveralDevicesTest, AServerThatLosesDataDuringTheSessionReceivesTheDevicesProfile) {
     StartOnBoth();
-    StartOnDevice(Other());
-    SynchroniseSilently();
-    StartOnDevice(DataFolder());
-    SynchroniseSilently();
+    ContinueOn(Other());
+    ContinueOn(DataFolder());
     Earn(500);
     Synchronise();
     ChangeServer("UPDATE profile SET v = '100' WHERE k = 'Rings'");
@@ -360,20 +351,17 @@ TEST_F(SeveralDevicesTest, AnotherDeviceDoesNotBringADeletedNameBack) {
     const std::string name = "追风的人";
     ServerDispatch::RequestChangeName(name);
     RunFor(1);
-    StartOnDevice(Other());
-    SynchroniseSilently();
+    ContinueOn(Other());
     EXPECT_EQ(ServerDispatch::CustomName(), name);
 
-    StartOnDevice(DataFolder());
-    SynchroniseSilently();
+    ContinueOn(DataFolder());
     DialogSystem::Instance()->ShowPage(Dialog::delete_user_data);
     WaitForPages();
     Tap("confirm");
     Tap("confirm");
     RunUntil([this] { return GameEngine().IsQuitting(); }, 5);
     for (const TestFolder* device : {&Other(), &DataFolder()}) {
-        StartOnDevice(*device);
-        SynchroniseSilently();
+        ContinueOn(*device);
         EXPECT_NE(ServerDispatch::CustomName(), name);
     }
 }
@@ -382,8 +370,7 @@ TEST_F(SeveralDevicesTest, APrizeBelongsToTheProfileThatThePlayerKeeps) {
     StartOnBoth();
     const int32_t korrinRings = KorrinRings();
     Earn(10); // the game quits before it sends them
-    StartOnDevice(Other());
-    SynchroniseSilently();
+    ContinueOn(Other());
     ClaimGift();
     Synchronise();
     EXPECT_EQ(KorrinRings(), korrinRings + 5);
@@ -397,8 +384,7 @@ TEST_F(SeveralDevicesTest, APrizeBelongsToTheProfileThatThePlayerKeeps) {
     ClaimGift();
     Synchronise();
     for (const TestFolder* device : {&Other(), &DataFolder()}) {
-        StartOnDevice(*device);
-        SynchroniseSilently();
+        ContinueOn(*device);
         RunFor(1);
         EXPECT_EQ(InboxManager::NumItems(), 0);
         EXPECT_EQ(KorrinRings(), korrinRings + 5);
@@ -499,16 +485,14 @@ TEST_F(SeveralDevicesTest, BothDevicesReceiveThePaymentsThatARestoredServerLacks
     ChangeServer("UPDATE account SET version = version + 10, marker = 5");
     Earn(10); // the game quits before it sends this
     Pay("first");
-    StartOnDevice(Other());
-    SynchroniseSilently();
+    ContinueOn(Other());
     Earn(20);
     Pay("second");
     Synchronise();
     StartOnDevice(DataFolder());
     EXPECT_TRUE(SynchroniseAndKeep(false));
     for (const TestFolder* device : {&DataFolder(), &Other()}) {
-        if (device == &Other()) StartOnDevice(*device);
-        SynchroniseSilently();
+        if (device == &Other()) ContinueOn(*device);
         RunFor(0.5);
         EXPECT_EQ(Rings(), 120);
         EXPECT_EQ(KorrinRings(), korrinRings + 90);
@@ -530,8 +514,7 @@ TEST_F(SeveralDevicesTest, ADeletedAccountStaysWithoutItsPaymentsAndDoesNotDecid
     Pay("deleted");
     Synchronise();
     Earn(10); // the game quits before it sends them
-    StartOnDevice(Other());
-    SynchroniseSilently();
+    ContinueOn(Other());
     Earn(20);
     Synchronise();
     StartOnDevice(DataFolder());
@@ -540,8 +523,7 @@ TEST_F(SeveralDevicesTest, ADeletedAccountStaysWithoutItsPaymentsAndDoesNotDecid
 
     deleteAccount();
     for (const TestFolder* device : {&Other(), &DataFolder()}) {
-        StartOnDevice(*device);
-        SynchroniseSilently();
+        ContinueOn(*device);
         RunFor(0.5);
         EXPECT_EQ(KorrinRings(), korrinRings);
     }
@@ -561,37 +543,31 @@ TEST_F(SeveralDevicesTest, TheCompanionsThatWereChosenLastStay) {
         EXPECT_EQ(companion->Parent().Definition().Name, name);
     };
     choose(1); // the game quits before it sends this
-    StartOnDevice(Other());
-    SynchroniseSilently();
+    ContinueOn(Other());
     Earn(50);
     Synchronise();
-    StartOnDevice(DataFolder());
-    SynchroniseSilently();
+    ContinueOn(DataFolder());
     EXPECT_EQ(Rings(), 150);
     expectChoice("loop");
     Synchronise();
 
     Earn(50); // now this device has the progress
-    StartOnDevice(Other());
-    SynchroniseSilently();
+    ContinueOn(Other());
     choose(0);
     Synchronise();
-    StartOnDevice(DataFolder());
-    SynchroniseSilently();
+    ContinueOn(DataFolder());
     EXPECT_EQ(Rings(), 200);
     expectChoice("ember");
     Synchronise();
 
     choose(1);
-    StartOnDevice(Other());
-    SynchroniseSilently();
+    ContinueOn(Other());
     choose(1);
     PlayerStateWriter sale("A sale, after which the others have new places");
     SpriteInventory::Instance()->Remove(0, sale);
     sale.Dispose();
     Synchronise();
-    StartOnDevice(DataFolder());
-    SynchroniseSilently();
+    ContinueOn(DataFolder());
     expectChoice("loop");
 }
 
@@ -624,12 +600,10 @@ TEST_F(SeveralDevicesTest, ARunThatAPowerCutEndsAtOnceIsNoProgress) {
     RestartAfterKill();
     RunFor(1);
     SetSetting("gameServer.host", "");
-    StartOnDevice(Other());
-    SynchroniseSilently();
+    ContinueOn(Other());
     Earn(50);
     Synchronise();
-    StartOnDevice(DataFolder());
-    SynchroniseSilently();
+    ContinueOn(DataFolder());
     EXPECT_EQ(Rings(), 150);
 }
 
@@ -706,14 +680,12 @@ TEST_F(SeveralDevicesTest, ARunThatEndsWithTheGameIsUploadedBefore) {
     StartRun();
     Scoring::Instance()->BankRingsAmount(30);
     RunUntil(GameHost::IsReadyToQuit, 0.5);
-    StartOnDevice(Other());
-    SynchroniseSilently();
+    ContinueOn(Other());
     const int32_t rings = Rings();
     EXPECT_GE(rings, 130);
     Earn(50);
     Synchronise();
-    StartOnDevice(DataFolder());
-    SynchroniseSilently();
+    ContinueOn(DataFolder());
     EXPECT_EQ(Rings(), rings + 50);
     Earn(10);
     EXPECT_TRUE(GameHost::IsReadyToQuit()) << "only a run is worth waiting for";
