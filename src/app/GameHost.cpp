@@ -176,7 +176,7 @@ void GameHost::RunFrame(double realSeconds) {
             Format("{0}/scenes/{1}.xml: the file is missing or broken", FindData().string(), scene));
 }
 
-// The run would otherwise be uploaded at the next start. If the player has used another device until then,
+// The run would otherwise be uploaded at the next start. If the player has used another device by then,
 // one of the two profiles is lost.
 bool GameHost::IsReadyToQuit() {
     struct Upload {
