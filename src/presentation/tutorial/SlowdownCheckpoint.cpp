@@ -108,6 +108,8 @@ void SlowdownCheckpoint::SlowDown() {
 
 void SlowdownCheckpoint::AllowOnlyTheMove() const {
     FTUEManager::Locks() = {!m_endOnSwipeLeft, !m_endOnSwipeRight, !m_endOnSwipeUp, !m_endOnSwipeDown};
+    // A finger that is still down from the last lesson may make this move on its way back.
+    SimpleGestureMonitor::Instance().Reset();
     if (m_SetToMiddleLane) Team::RunningCharacter()->TrackRunner()->ForceMoveToLane(TrackPiece::Lane::Middle);
 }
 

@@ -15,8 +15,6 @@ using GestureDirection = SimpleGestureMonitor::GestureDirection;
 constexpr float SwipeLengthInInches = 0.11811024f; // 3 mm
 constexpr float SwipeLengthInScreenWidths = 0.1f;  // if the screen's density is unknown
 constexpr float TapLengthInSwipeLengths = 0.9f;
-// A finger often slips back a little before it lifts, which must not undo its swipe.
-constexpr float SwipeBackLengthInSwipeLengths = 2;
 constexpr float JumpWantedTime = 0.15f;     // seconds
 constexpr float AutoLaneChangeInterval = 3; // seconds
 
@@ -28,10 +26,8 @@ std::pair<GestureDirection, float> DominantDirection(const glm::vec2& offset) {
     return {GestureDirection::None, 0};
 }
 
-GestureDirection Opposite(GestureDirection direction) {
-    using enum GestureDirection;
-    constexpr GestureDirection opposites[] = {None, Down, Up, Right, Left};
-    return opposites[static_cast<int>(direction)];
+bool IsHorizontal(GestureDirection direction) {
+    return direction == GestureDirection::Left || direction == GestureDirection::Right;
 }
 
 } // namespace
@@ -87,6 +83,7 @@ void SimpleGestureMonitor::Reset() {
     ResetGestureFlags();
     m_currentState = m_nextState = State::Idle;
     m_fingureIdForCurrentTouch = -1;
+    m_lastGestureDirection = GestureDirection::None;
     m_prevNumTouches = 0;
     m_jumpTimer = 0;
     EndGesture();
@@ -141,6 +138,7 @@ void SimpleGestureMonitor::ReadRawInput(std::span<const Touch> touches) {
         const Touch& touch = ChooseTouch(touches);
         m_touchPosition = touch.Position;
         m_touchDelta = touch.Movement;
+        m_offsetFromLastGesture += touch.Movement;
         if (m_touched && touch.FingerId != m_fingureIdForCurrentTouch) ResetGesture();
         m_fingureIdForCurrentTouch = touch.FingerId;
         m_touched = true;
@@ -181,16 +179,12 @@ SimpleGestureMonitor::State SimpleGestureMonitor::HandleWaitingState(std::size_t
 
 void SimpleGestureMonitor::UpdateGestures(const glm::vec2& offset) {
     const auto [direction, length] = DominantDirection(offset);
-    // A swipe can be made with several fingers, which may all go on with it.
-    const bool isNewFinger = m_fingureIdForCurrentTouch == m_newFinger;
-    const GestureDirection last = isNewFinger ? GestureDirection::None : m_lastGestureDirection;
-    if (direction == last) {
-        // The finger is still making the last swipe. The next one starts where it turns.
+    if (IsPartOfLastSwipe(direction)) {
+        // The next one starts where the finger turns aside, or once it is back where this one began.
         m_gestureStartPosition += offset;
     } else {
-        const float scale = direction == Opposite(last) ? SwipeBackLengthInSwipeLengths : 1;
-        const bool isLongHorizontally = length > scale * m_gestureActivationLengthInPixelsHorizontal;
-        const bool isLongVertically = length > scale * m_gestureActivationLengthInPixelsVertical;
+        const bool isLongHorizontally = length > m_gestureActivationLengthInPixelsHorizontal;
+        const bool isLongVertically = length > m_gestureActivationLengthInPixelsVertical;
         m_swipeLeft |= direction == GestureDirection::Left && isLongHorizontally;
         m_swipeRight |= direction == GestureDirection::Right && isLongHorizontally;
         m_swipeUp |= direction == GestureDirection::Up && isLongVertically;
@@ -201,7 +195,17 @@ void SimpleGestureMonitor::UpdateGestures(const glm::vec2& offset) {
     m_lastGestureDirection = direction;
     m_newFinger = -1;
     m_lastGestureLength = glm::vec3(offset, 0);
+    m_offsetFromLastGesture = offset;
     ++m_numContinuousGestures;
+}
+
+// A hand is often on its way back before the finger lifts, which must not undo the swipe.
+bool SimpleGestureMonitor::IsPartOfLastSwipe(GestureDirection direction) const {
+    // A swipe can be made with several fingers, which may all go on with it.
+    const bool isNewFinger = m_fingureIdForCurrentTouch == m_newFinger;
+    if (m_lastGestureDirection == GestureDirection::None || isNewFinger) return false;
+    return IsHorizontal(direction) == IsHorizontal(m_lastGestureDirection) &&
+           glm::dot(m_offsetFromLastGesture, TouchVector()) > 0;
 }
 
 // Steers unattended test runs.

@@ -130,6 +130,7 @@ private:
     State handleActiveTouchState();
     State HandleWaitingState(std::size_t numTouches);
     void UpdateGestures(const glm::vec2& offset);
+    bool IsPartOfLastSwipe(GestureDirection direction) const;
     void ChangeLanesAutomatically();
     void HandleKey();
 
@@ -178,6 +179,7 @@ private:
     GestureDirection m_lastGestureDirection = GestureDirection::None;
     int32_t m_newFinger = -1; // the last one that has landed since the last swipe
     glm::vec3 m_lastGestureLength{0};
+    glm::vec2 m_offsetFromLastGesture{0}; // from where the last swipe began to the finger
     int32_t m_fingureIdForCurrentTouch = -1;
     std::size_t m_prevNumTouches = 0;
     glm::vec3 m_tilt{0};

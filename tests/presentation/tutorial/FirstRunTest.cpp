@@ -1,5 +1,7 @@
 #include "content/scoring/Dashing.h"
+#include "platform/input/Input.h"
 #include "platform/objects/Time.h"
+#include "platform/window/Screen.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
@@ -103,6 +105,20 @@ TEST_F(FirstRun, WaitsForAPlayerWhoDoesNothingOrMakesTheWrongMoves) {
         MakeAskedMove();
     }
     m_player.Finish();
+}
+
+// Each move leads back over the way of the last one.
+TEST_F(FirstRun, AFingerThatStaysDownMakesEveryMoveAtOnce) {
+    const glm::vec2 screen = Screen::Size();
+    Input::Device().Press(0, screen / 2.0f);
+    for (const glm::vec2 place : {glm::vec2(-0.3f, 0), {-0.05f, 0}, {-0.05f, 0.3f}, {-0.05f, 0.05f}}) {
+        RunUntil([] { return IsAsked(); });
+        RunFor(0.1);
+        Input::Device().Move(0, screen / 2.0f + place * screen.x);
+        RunFor(0.1);
+        EXPECT_FALSE(IsAsked()) << OpenPrompts();
+    }
+    Input::Device().Lift(0);
 }
 
 TEST_F(FirstRun, EndsWellForAPlayerWhoSwipesWildlyOnASlowDevice) {

@@ -94,11 +94,12 @@ TEST_F(GestureTest, TheSecondSwipeOfATouchStartsWhereTheFingerTurns) {
         {{-50, 10}, {50, 10}, "LR"}, // drifts to the side on its way there and back
         {{10, 50}, {10, -50}, "UD"},
         {{-50, 10}, {0, 20}, "LU"}, // much shorter than the first
-        {{-50, 10}, {25, 0}, "L"},  // slips back before it lifts
+        {{-50, 10}, {30, 0}, "L"},  // does not return to where it went down
     };
     for (const auto& [there, back, expected] : cases) {
         std::vector<glm::vec2> steps(8, there);
-        steps.insert(steps.end(), 2, back);
+        steps.insert(steps.end(), 10, back);
+        steps.insert(steps.end(), 8, there);
         Drag(steps);
         Lift();
         EXPECT_EQ(TakeSeen(), expected);
@@ -126,10 +127,10 @@ TEST_F(GestureTest, ASwipeWithTwoFingersCountsOnce) {
     Input::Device().Press(0, Center);
     Input::Device().Press(1, Center);
     Watch();
-    for (int frame = 1; frame <= 10; ++frame) {
-        if (frame == 7) Input::Device().Lift(0);
-        // Each finger is the faster one in turn.
-        Input::Device().Move(frame % 2, Center - glm::vec2(50 * frame, 0));
+    for (int frame = 1; frame <= 15; ++frame) {
+        if (frame == 14) Input::Device().Lift(0);
+        // Each finger is the faster one in turn. Then both return.
+        Input::Device().Move(frame % 2, Center - glm::vec2(50 * std::min(frame, 20 - frame), 0));
         Watch();
     }
     EXPECT_EQ(TakeSeen(), "L");
