@@ -3,7 +3,6 @@
 #include "core/time/PQTime.h"
 #include "platform/device/Device.h"
 #include "profile/PlayerStateManager.h"
-#include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
 #include "server/ServerDispatchEvents.h"
 #include "server/ServerDispatchMessages.h"
@@ -17,19 +16,6 @@
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {
-
-namespace {
-
-// Whether a mission was completed in the last run, and the player has not left its prizes yet.
-bool DoResultsShowMission() {
-    const MissionManager* const missions = MissionManager::Instance();
-    return missions && std::ranges::any_of(std::array{true, false}, [&](bool isChainA) {
-               const Mission* const mission = missions->GetCurrentMission(isChainA);
-               return mission && mission->IsComplete();
-           });
-}
-
-} // namespace
 
 void ServerDispatch::UpdateIdle() {
     if (GameFlow::RunInProgress()) return;
@@ -186,7 +172,7 @@ void ServerDispatch::EnterConflict(PlayerStateDictionary serverProfile, int32_t 
     PlayerStateManager& profile = *PlayerStateManager::Instance();
     if (!profile.OnConflict(std::move(serverProfile), version)) return RefuseProfile();
     SetSynchState(SynchState::InConflict);
-    const bool isInUse = GameFlow::RunInitingOrInProgress() || DoResultsShowMission();
+    const bool isInUse = GameFlow::RunInitingOrInProgress() || MissionManager::IsCurrentMissionComplete();
     if (!m_debugAutoAcceptClient && !isInUse && profile.ResolveOneSidedConflict())
         SetSynchState(SynchState::Idle);
 }

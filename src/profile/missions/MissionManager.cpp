@@ -84,6 +84,14 @@ int32_t MissionManager::GetNextMissionIndex(bool isChainA) const {
     return MissionAt(Chain(isChainA), next) ? next : 0;
 }
 
+bool MissionManager::IsCurrentMissionComplete() {
+    const auto isComplete = [](bool isChainA) {
+        const Mission* mission = Instance()->GetCurrentMission(isChainA);
+        return mission && mission->IsComplete();
+    };
+    return NotNull() && (isComplete(true) || isComplete(false));
+}
+
 bool MissionManager::LastCompleteChainA() const { return !LastComplete || LastComplete->m_IsChainA; }
 
 void MissionManager::GetOverallMissionProgress(int32_t& completed, int32_t& total) const {
@@ -190,10 +198,7 @@ void MissionManager::EndMissionsOfLastRun(PlayerStateWriter& writer,
 }
 
 bool MissionManager::PrepareForResults() {
-    for (const bool isChainA : {true, false}) {
-        const Mission* mission = GetCurrentMission(isChainA);
-        if (mission && mission->IsComplete()) return true;
-    }
+    if (IsCurrentMissionComplete()) return true;
     ProcessEndRun(BothChains);
     return false;
 }

@@ -37,6 +37,8 @@ public:
     Mission* GetNextMission(bool isChainA) const;
     // Follows from the profile, in which a payment has already moved on to the next mission.
     int32_t GetNextMissionIndex(bool isChainA) const;
+    // Whether one of the current missions is complete, so that its prizes are still to be shown.
+    static bool IsCurrentMissionComplete();
     bool LastCompleteChainA() const;
     void GetOverallMissionProgress(int32_t& completed, int32_t& total) const;
 

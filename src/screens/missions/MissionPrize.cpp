@@ -3,7 +3,6 @@
 #include "core/events/PQEventDispatch.h"
 #include "platform/objects/Object.h"
 #include "profile/PlayerState.h"
-#include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
 #include "screens/missions/MissionBox.h"
 #include "shell/text/LanguageStringIdentifier.h"
@@ -55,11 +54,7 @@ bool MissionPrize::StartBoxes() {
 }
 
 std::string MissionPrize::Heading() const {
-    const auto isComplete = [](bool isChainA) {
-        const Mission* mission = MissionManager::Instance()->GetCurrentMission(isChainA);
-        return mission && mission->IsComplete();
-    };
-    return PQLanguage::GetText(isComplete(true) || isComplete(false)
+    return PQLanguage::GetText(MissionManager::IsCurrentMissionComplete()
                                    ? LanguageStringIdentifier::LABEL_MISSION_COMPLETE
                                    : LanguageStringIdentifier::LABEL_NEXT_TARGET);
 }
