@@ -206,6 +206,8 @@ Routine MarovoSDKPay::StartFill() {
     }
 }
 
+void MarovoSDKPay::ClearData() const { ZNUtil::DeleteFile(FileFillName); }
+
 // --- Operations that the game does not use ---
 
 void MarovoSDKPay::SetLocalPathAsset(std::string_view path) {
@@ -214,7 +216,5 @@ void MarovoSDKPay::SetLocalPathAsset(std::string_view path) {
     for (const StoreLocalData& product : configuration->storeLocalDatas)
         MarovoPayLocal.emplace(product.id, product.chinaName);
 }
-
-void MarovoSDKPay::ClearData() const { ZNUtil::DeleteFile(FileFillName); }
 
 } // namespace Zephrun

@@ -45,11 +45,13 @@ public:
     void OnPayCancel(const std::string& message);
     void OnPayPaying(const std::string& message);
 
+    // Deletes the file with the successes that cannot be granted yet, together with the account.
+    void ClearData() const;
+
     // --- Operations that the game does not use ---
     void OnPayTimeOut(const std::string& id) const { Report(ZNADPayEnum::Cancel, id); }
     // Loads a MarovoPayAssetConfig. From then on, orders carry the payment service's own product ids.
     void SetLocalPathAsset(std::string_view path);
-    void ClearData() const;
 
     PayResultAction OnPayFinshResult;
     SaveOrderAction OnSaveMarovoOrder;
