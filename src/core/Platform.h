@@ -3,7 +3,7 @@
 #include "core/events/HandlerRule.h"
 #include "platform/objects/Component.h"
 
-// Every game header includes this one, so that game code can use the engine's classes without a prefix.
+// Lets game code use the engine's classes without a prefix.
 namespace Zephrun {
 using namespace platform;
 }

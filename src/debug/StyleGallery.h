@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// Drives the scene "style_gallery", which shows every style and page template to page authors. It opens the
+// Drives the scene "style_gallery", which shows the common styles and page templates to page authors. It opens the
 // real menu background and menu bar around the gallery and adds a swatch for each named color.
 class StyleGallery : public Component {
     REFLECTED
