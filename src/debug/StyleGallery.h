@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// Drives the scene "style_gallery", which shows the common styles and page templates to page authors. It opens the
-// real menu background and menu bar around the gallery and adds a swatch for each named color.
+// Drives the scene "style_gallery", which shows the common styles and page templates to page authors. It
+// opens the real menu background and menu bar around the gallery and adds a swatch for each named color.
 class StyleGallery : public Component {
     REFLECTED
 public:
