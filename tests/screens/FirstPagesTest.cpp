@@ -1,3 +1,4 @@
+#include "core/save/PQPropertyStore.h"
 #include "platform/device/Device.h"
 #include "platform/files/Files.h"
 #include "platform/input/Input.h"
@@ -6,6 +7,7 @@
 #include "platform/objects/Random.h"
 #include "screens/team/CharacterSelectPage.h"
 #include "shell/text/LanguageStringIdentifier.h"
+#include "tests/BlockedSave.h"
 #include "tests/GameTest.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/dialogs/DialogShade.h"
@@ -41,6 +43,14 @@ TEST_F(FirstPages, TheSplashLeadsToTheLandingPageAndTheBackKeyToTheExitDialog) {
     BackAndWait();
     Tap("confirm");
     EXPECT_TRUE(GameEngine().IsQuitting());
+}
+
+TEST_F(FirstPages, TheExitDialogWarnsOfAFailedSave) {
+    const BlockedSave fullDisk;
+    PQPropertyStore::Save();
+    EXPECT_FALSE(TakeErrors().empty());
+    BackAndWait();
+    EXPECT_TRUE(Shows("离开游戏|可以继续玩，但新进度可能丢失。")) << ScreenText();
 }
 
 TEST_F(FirstPages, TheNetworkDialogReturnsUntilThereIsAConnection) {

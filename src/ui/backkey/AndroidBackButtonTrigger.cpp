@@ -1,5 +1,6 @@
 #include "ui/backkey/AndroidBackButtonTrigger.h"
 
+#include "core/save/PQPropertyStore.h"
 #include "platform/interface/Button.h"
 #include "platform/objects/Engine.h"
 #include "publisher/session/MarovoSDKUtil.h"
@@ -88,7 +89,9 @@ void AndroidBackButtonTrigger::AskWhetherToLeaveGame() {
     }
     DialogGeneralInformation::DisplayProperties question;
     question.m_titleID = LanguageStringIdentifier::LEAVE_APPLICATION_TITLE;
-    question.m_informationLabelID = LanguageStringIdentifier::LEAVE_APPLICATION_CONFIRMATION;
+    question.m_informationLabelID = PQPropertyStore::HasFailed()
+                                        ? LanguageStringIdentifier::SAVE_FAILED_INFO
+                                        : LanguageStringIdentifier::LEAVE_APPLICATION_CONFIRMATION;
     question.m_positiveButtonLabelID = LanguageStringIdentifier::LEAVE_APPLICATION_ACCEPT;
     question.m_negativeButtonLabelID = LanguageStringIdentifier::LEAVE_APPLICATION_REFUSE;
     question.m_confirmationCallback = [] { Engine::Get().Quit(); };

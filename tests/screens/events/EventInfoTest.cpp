@@ -172,7 +172,7 @@ TEST_F(EventPage, ExplainsWhyAnEventIsClosedAndListsThePrizesForThePlaces) {
         data.m_requiredXP = 5;
         data.m_rewards = {Tier(1, "GoldBox", 2), Tier(4, "SilverBox")};
     }));
-    EXPECT_TRUE(Shows("|1|黄金礼盒|x2|2-4|白银礼盒|x1|还没有人上榜|")) << ScreenText();
+    EXPECT_TRUE(Shows("|1|黄金礼盒|x2|2-4|白银礼盒|x1|你还没有上榜|")) << ScreenText();
     EXPECT_TRUE(Shows("5级解锁"));
     EXPECT_FALSE(IsVisible("run"));
 }
@@ -257,7 +257,7 @@ TEST_F(EventPage, EveryRewardHasAnEqualShareOfTheBar) {
 TEST_F(EventPage, ListsTheRewardsAndFollowsTheEventToItsEnd) {
     StartWithEvents();
     Open(MakeEventWithTiers({400'000'000, 1'600'000'000}, 500'000'000)); // only the page keeps the event
-    EXPECT_TRUE(Shows("|x2|1|白银礼盒|奖励会送到信箱|完成|")) << ScreenText();
+    EXPECT_TRUE(Shows("|x2|1|白银礼盒|奖励在信箱领取|完成|")) << ScreenText();
     EXPECT_TRUE(Shows("|x2|2|白银礼盒|500,000,000/1,600,000,000|100%|")) << ScreenText();
 
     EventInfo::Event()->CloseEvent();
@@ -282,7 +282,7 @@ TEST_F(EventPage, AGlobalRewardThatTheOthersReachedTakesOneRun) {
     global->SetProgress(1);
     RunFor(0.1);
     EXPECT_FALSE(Shows("跑一局就能得到"));
-    EXPECT_TRUE(Shows("奖励会送到信箱|完成|")) << ScreenText();
+    EXPECT_TRUE(Shows("奖励在信箱领取|完成|")) << ScreenText();
 }
 
 TEST_F(EventPage, ShowsResultsThatArriveWhileItIsOpen) {
@@ -362,7 +362,7 @@ TEST_F(EventPage, NamesTheCourierWhoWillRun) {
     EXPECT_TRUE(Shows("领跑信使|芬洛|")) << ScreenText();
     BackAndWait();
     Open(MakeEvent([](EventDef& data) { data.m_specialLineUp = "Umbrik"; }));
-    EXPECT_TRUE(Shows("指定信使|安布里|")) << ScreenText();
+    EXPECT_TRUE(Shows("来帮你跑的信使|安布里|")) << ScreenText();
 }
 
 TEST_F(EventPage, TheLoadingPageShowsTheLentCourier) {

@@ -80,7 +80,7 @@ TEST_F(CharacterDialogs, TheInfoDescribesTheSelectedCharacterAndItsLevels) {
     SetLevel(Velko, 3);
     OpenInfo(Velko);
     EXPECT_EQ(Levels(), "oooCn!----s!----s!");
-    for (const char* text : {"维可", "疾风突击", "冲刺时，敌人和障碍变成金环", "+40%", "+60%", "100", "15"})
+    for (const char* text : {"维可", "疾风突击", "他冲刺时，敌人和障碍变金环", "+40%", "+60%", "100", "15"})
         EXPECT_TRUE(IsShown(text)) << text;
     for (const auto& [name, visible] : {std::pair("velko", true),
                                         {"fenlo", false},
@@ -237,11 +237,11 @@ TEST_F(CharacterDialogs, ARevealDescribesTheNewMemberOrTheNewLevel) {
         reveal.m_evolve = evolve;
         return reveal;
     };
-    const std::string better = "能力变强了！|", tip = "从现在起，每一局都能得更多分。|";
+    const std::string better = "能力变强了！|", tip = "只要在小队里，每一局都能得更多分。|";
     const auto raised = [](int percentage) { return Format("维可的距离得分加成提高到 +{0}%|", percentage); };
     const std::pair<Reveal, std::string> cases[] = {
         {NewMember(Pella),
-         "恭喜！|连击守护|被撞到时，连击不会中断|连击得分|每次连击都能得更多分|好的|佩拉成为新伙伴！|1|"},
+         "恭喜！|连击守护|她被撞到时，连击不会中断|连击得分|每次连击都能得更多分|好的|佩拉成为新伙伴！|1|"},
         {defaults, "恭喜！|" + better + better + better + better + "好的|维可成为新伙伴！|1|"},
         {upgrade(1.125f), raised(12) + tip + "好的|距离得分加成提高了！|1|"}, // 12.5 and 37.5 become even
         {upgrade(1.375f), raised(38) + tip + "好的|距离得分加成提高了！|1|"},

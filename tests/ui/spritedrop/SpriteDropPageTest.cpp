@@ -214,8 +214,8 @@ TEST_F(SpriteDropPage, TheCountdownsUseTheFormatOfTheirLargestUnit) {
     };
     EXPECT_EQ(wait(1h + 5min + 9s), "1小时05分09秒|1小时02分09秒");
     EXPECT_EQ(wait(3min + 59s), "03分59秒|59秒");
-    EXPECT_EQ(wait(59s), "59秒|可以领取了！");
-    EXPECT_EQ(wait(5s), "05秒|可以领取了！");
+    EXPECT_EQ(wait(59s), "59秒|会员马上能领");
+    EXPECT_EQ(wait(5s), "05秒|会员马上能领");
 }
 
 TEST_F(SpriteDropPage, BetweenTwoSecondsAFrameAllocatesNothing) {
