@@ -5,6 +5,7 @@
 #include "platform/device/Device.h"
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
+#include "platform/input/Input.h"
 #include "platform/interface/Text.h"
 #include "platform/java/JavaObject.h"
 #include "platform/json/JsonTree.h"
@@ -156,9 +157,11 @@ private:
     }
 
     // The game calls this after each minute of play. A line at the edge of the window asks the player to take
-    // a rest once an hour.
+    // a rest once an hour. Half an hour without a touch is a rest, even if the game stays open.
     JavaValue ShowTipView(Values) {
         constexpr int minutesPerHour = 60;
+        const TimeSpan lastUse = Input::LastUse();
+        if (lastUse - std::exchange(m_lastUse, lastUse) > std::chrono::minutes(30)) m_minutesPlayed = 0;
         if (++m_minutesPlayed % minutesPerHour != 0) return {};
         const Object* const resource = Resources::LoadObject("templates/publisher/rest_reminder");
         if (!resource) return {};
@@ -312,7 +315,8 @@ private:
     }
 
     std::optional<PublisherIdentity> m_identity;
-    int m_minutesPlayed = 0;
+    int m_minutesPlayed = 0; // since the last rest
+    TimeSpan m_lastUse{};    // of the game's input, in the last of these minutes
     bool m_hasAnswered = false;
     bool m_isLoggedIn = false;
 };

@@ -40,4 +40,26 @@ TEST_F(RestReminder, ComesOnceAnHourAboveTheBarsOfMenusAndRuns) {
     Photograph("build/rest_run.png");
 }
 
+TEST_F(RestReminder, CountsFromTheLastRest) {
+    Start();
+    TapAndWait("start");
+    PlayFor(40);
+    PassTime(std::chrono::hours(2)); // the machine sleeps
+    Tap("settings");
+    PlayFor(20);
+    RunFor(1);
+    EXPECT_FALSE(Shows("已经玩了"));
+
+    // The game stays open, and nobody touches it.
+    for (int minute = 0; minute < 35; ++minute) {
+        PassTime(std::chrono::minutes(1));
+        PlayFor(1);
+    }
+    RunFor(10);
+    Tap("back");
+    PlayFor(10);
+    RunFor(1);
+    EXPECT_FALSE(Shows("已经玩了"));
+}
+
 } // namespace

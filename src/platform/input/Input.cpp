@@ -26,9 +26,11 @@ struct InputState {
     float DragTilt = 0;           // from -1 to 1, before the movement of the current frame
     Touches Fingers;
     std::uint64_t Frame = Time::Frame(); // the frame that `Fingers` was last advanced to
+    TimeSpan LastUse{};
 
     // Advances the touches once for every frame, including frames in which they were not read.
     void AdvanceTo(std::uint64_t frame) {
+        if (!Fingers.Current().empty()) LastUse = Time::Uptime();
         for (; Frame < frame; ++Frame) {
             DragTilt = CurrentDragTilt();
             Fingers.NextFrame();
@@ -67,8 +69,10 @@ std::optional<Key> Input::CurrentKey() {
 }
 
 void Input::PressKey(Key key) {
+    InputState& state = Engine::State<InputState>();
+    state.LastUse = Time::Uptime();
     if (Typing::CaretPosition()) return;
-    std::vector<KeyPress>& keys = Engine::State<InputState>().Keys;
+    std::vector<KeyPress>& keys = state.Keys;
     std::erase_if(keys, [](const KeyPress& press) { return press.Frame < Time::Frame(); });
     keys.push_back({key, keys.empty() ? Time::Frame() + 1 : keys.back().Frame + framesBetweenKeys});
 }
@@ -85,6 +89,8 @@ void Input::TurnWheel(const WheelTurn& turn) {
     state.WheelFrame = Time::Frame() + 1;
     state.Wheel = {turn.Position, state.Wheel.Notches + turn.Notches};
 }
+
+TimeSpan Input::LastUse() { return Engine::State<InputState>().LastUse; }
 
 glm::vec3 Input::Acceleration() {
     Touches(); // advances them to this frame

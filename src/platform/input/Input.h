@@ -35,6 +35,9 @@ public:
     // The window or a test reports a turn here, between frames.
     static void TurnWheel(const WheelTurn& turn);
 
+    // The machine's uptime when the player last touched the screen or pressed a key.
+    static TimeSpan LastUse();
+
     // Gravity in the device's axes, in g: x points to the right edge of the screen, and y to its top.
     // Without an accelerometer, the held arrow keys and the first finger's drag to the side tilt the device.
     static glm::vec3 Acceleration();

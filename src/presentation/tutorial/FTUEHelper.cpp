@@ -5,7 +5,7 @@
 
 namespace Zephrun {
 
-DESCRIBE(FTUEHelper, Component, StartGame, ResetFTUETutorials, SkipFTUE)
+DESCRIBE(FTUEHelper, Component, StartGame, ResetFTUETutorials, SkipFTUE, IsReplayRequested, CanRequestReplay)
 
 void FTUEHelper::StartGame() {
     if (GameFlow* flow = GameFlow::Instance()) flow->GameStartSelected(RunType::FreeRun, nullptr);
@@ -13,5 +13,6 @@ void FTUEHelper::StartGame() {
 
 void FTUEHelper::ResetFTUETutorials() { FTUEManager::ResetFTUETutorials(); }
 void FTUEHelper::SkipFTUE() { FTUEManager::SkipFTUETutorials(); }
+bool FTUEHelper::IsReplayRequested() const { return FTUEManager::IsReplayRequested(); }
 
 } // namespace Zephrun

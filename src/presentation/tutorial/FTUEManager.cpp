@@ -184,9 +184,12 @@ void FTUEManager::TutorialCompletedThisRun() {
 // --- Commands of the menus ---
 
 // During a run, the replay must wait: the tutorial also makes the runner safe from obstacles.
+bool& FTUEManager::ReplayOfNextRun() {
+    return GameFlow::RunInProgress() ? m_replayAfterRun : m_replayingTutorial;
+}
+
 void FTUEManager::ReplayTutorial() {
-    if (NotNull())
-        (GameFlow::RunInProgress() ? Instance()->m_replayAfterRun : Instance()->m_replayingTutorial) = true;
+    if (NotNull()) Instance()->ReplayOfNextRun() = true;
 }
 
 void FTUEManager::PostponeReplay() {

@@ -133,6 +133,7 @@ public:
     static void TutorialCompletedThisRun();
     // Makes the next run begin with the gameplay tutorial.
     static void ReplayTutorial();
+    static bool IsReplayRequested() { return NotNull() && Instance()->ReplayOfNextRun(); }
     // Lets a requested replay wait for the run after the one that is about to start.
     static void PostponeReplay();
     static void StartTurboChargerFTUE();
@@ -183,6 +184,7 @@ private:
     void ActivateNewPhases(const PlayerState& state) const;
     void MigrateTutorialFlags(PlayerStateWriter& writer, const PlayerState& state) const;
 
+    bool& ReplayOfNextRun();
     static bool IsDue(Phase phase) { return IsPhaseActive(phase) && !IsPhaseComplete(phase); }
 
     std::vector<PhaseSequenceStep> m_phaseSequences;

@@ -12,8 +12,8 @@
 namespace Zephrun {
 
 DESCRIBE(TicketsDialog, DialogPage, TicketCount, RefillTickets, WatchAdvert, m_advertButton, m_refillText,
-         m_buy1TicketText, m_buyTicketsText, m_vipModeButton, m_ticketCountdownText, m_nextTicket,
-         m_refillCost)
+         m_buy1TicketText, m_buyTicketsText, m_enoughText, m_vipModeButton, m_ticketCountdownText,
+         m_nextTicket, m_refillCost)
 
 namespace {
 
@@ -68,6 +68,7 @@ void TicketsDialog::RefreshTexts() {
     m_refillText.Set(!event);
     m_buy1TicketText.Set(needed == 1);
     m_buyTicketsText.Set(needed > 1);
+    m_enoughText.Set(event && needed <= 0);
     if (needed <= 1 || std::exchange(m_shownNeeded, needed) == needed) return;
     if (PQLocalisedString* const text = LocalisedStringOf(m_buyTicketsText)) text->FormatString(needed);
 }

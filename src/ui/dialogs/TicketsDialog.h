@@ -40,6 +40,7 @@ private:
     PropertyReference m_refillText;
     PropertyReference m_buy1TicketText;
     PropertyReference m_buyTicketsText; // its object has the localised text for the number
+    PropertyReference m_enoughText;     // the missing tickets have come while the dialog was open
     PropertyReference m_vipModeButton;
 
     PropertyReference m_ticketCountdownText;

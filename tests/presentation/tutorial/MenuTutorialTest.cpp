@@ -131,6 +131,7 @@ TEST_F(MenuTutorialTest, TheHandConfirmsMessagesButAnswersNoQuestions) {
              std::tuple(DialogPageIdentifier::general_information, Value::Of(message), 1),
              {DialogPageIdentifier::general_information,
               Value::Of(DialogGeneralInformation::DisplayProperties()), 0},
+             {DialogPageIdentifier::facebook_login_confirm, Value(), 1},
              {DialogPageIdentifier::notification_prompt, Value(), 0},
              {DialogPageIdentifier::currency_shortfall, Value(), 0},
          }) {

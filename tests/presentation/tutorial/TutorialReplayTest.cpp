@@ -30,17 +30,21 @@ TEST_F(TutorialReplay, FromTheSettingsTheNextRunBeginsWithTheTutorial) {
     EXPECT_FALSE(IsVisible("replayTutorial"));
     Photograph("build/replay_settings.png");
     BackAndWait();
+    TapAndWait("settings");
+    EXPECT_TRUE(IsVisible("replayRequested"));
+    EXPECT_FALSE(IsVisible("replayTutorial"));
+    BackAndWait();
     StartRun();
     EXPECT_TRUE(FTUEManager::GameplayTutorialInProgress());
 }
 
 TEST_F(TutorialReplay, FromThePauseThisRunGoesOnAndTheNextOneBeginsWithTheTutorial) {
     StartOn(PlainRoad);
-    for (int press = 0; press < 2; ++press) {
+    for (const bool isAsked : {false, true}) {
         TapAndWait("pause");
         Tap("showSettings");
         Photograph("build/replay_pause.png");
-        Tap("replayTutorial");
+        if (!isAsked) Tap("replayTutorial");
         RunFor(0.5);
         EXPECT_TRUE(IsVisible("replayRequested"));
         EXPECT_FALSE(IsVisible("replayTutorial"));

@@ -155,6 +155,26 @@ TEST_F(EventPage, WithoutTicketsTheRunButtonOffersSome) {
     EXPECT_TRUE(IsVisible("run"));
 }
 
+TEST_F(EventPage, TheMissingTicketMovesNothingInTheDialogThatOffersIt) {
+    const std::shared_ptr<Event> daily = StartWithEvents();
+    SetTickets(daily->Cost() - 1);
+    Open(daily);
+    TapAndWait("run");
+    RunFor(1);
+    Photograph("build/tickets_missing.png");
+    const auto places = [] {
+        std::map<std::string, float> heights;
+        for (const VisibleButton& button : VisibleButtons()) heights[button.Name] = button.Center.y;
+        return heights;
+    };
+    const auto before = places();
+    PassTime(std::chrono::minutes(7));
+    RunFor(1);
+    Photograph("build/tickets_arrived.png");
+    EXPECT_TRUE(Shows("活动券够了"));
+    EXPECT_EQ(places(), before);
+}
+
 TEST_F(EventPage, WithoutAPreviousPageTheBackButtonOpensTheListOfEvents) {
     const std::shared_ptr<Event> daily = StartWithEvents();
     MenuSystem::Instance()->CloseAllPages();

@@ -146,8 +146,8 @@ TEST_F(PopupRules, NeverBuryThePlayer) {
     CountRuns(100);
     PlayerStats::Instance()->ResetStatsPerSession();
     const std::vector<int> runs = RunsBeforeDialogs(30);
-    EXPECT_GE(runs.size(), 3u);
-    EXPECT_LE(runs.size(), 4u);
+    EXPECT_GE(runs.size(), 2u);
+    EXPECT_LE(runs.size(), 3u);
     for (std::size_t i = 1; i < runs.size(); ++i) EXPECT_GE(runs[i] - runs[i - 1], 2);
 }
 
@@ -209,15 +209,29 @@ TEST_F(PopupRules, TheInvitationLogsInAndLeadsToTheReward) {
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
 }
 
-TEST_F(PopupRules, OpenTheOffers) {
-    using enum DialogPageIdentifier;
+TEST_F(PopupRules, OfferTheBundleNoMoreOnceItIsBought) {
+    SetSetting("publisher.payment", "yes");
+    StartAfterTutorial();
+    int offers = 0;
+    for (int day = 0; day < 10; ++day) {
+        CountRuns(30);
+        while (TryToShow({})) {
+            RunFor(0.5);
+            WaitForPages();
+            if (Shows("超值礼包") && ++offers == 1) TapAndWait("buy");
+            BackAndWait();
+        }
+        PassTime(std::chrono::days(1));
+    }
+    EXPECT_EQ(offers, 1);
+}
+
+TEST_F(PopupRules, OpenTheOffer) {
     StartAfterTutorial();
     CountRuns(30);
-    for (const DialogPageIdentifier page : {targetted_offer, bundle_upsell}) {
-        Show(EnumName(page), page);
-        BackAndWait();
-        EXPECT_TRUE(DialogSystem::Instance()->Empty());
-    }
+    Show("targetted_offer", DialogPageIdentifier::targetted_offer);
+    BackAndWait();
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
 }
 
 TEST_F(PopupRules, TheNewFeaturesAreShownOnceToThosePlayersWhoKnewTheGameWithoutThem) {
@@ -262,7 +276,7 @@ TEST_F(PopupRules, OpenOneDialogAtMostOnAReturnToTheLandingPage) {
         }
         CountRuns(1);
     }
-    for (const char* rule : {"targetted_offer", "facebook_login_advert", "bundle_upsell"})
+    for (const char* rule : {"targetted_offer", "facebook_login_advert"})
         EXPECT_EQ(std::ranges::count(dialogs, rule), 1) << rule;
 }
 
