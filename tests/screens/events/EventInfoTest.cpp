@@ -324,11 +324,11 @@ TEST_F(EventPage, ThePlayersBandInAGlobalEventShowsItsPrizeAndThePlayersStanding
     bands[1].m_score = 0;
     bands[1].m_percent = 10;
     global->SetSegments(bands);
-    global->SetGlobalProgress(50, 0);
+    global->SetGlobalProgress(999, 0); // almost among the best 1%
     Open(global);
     Tap("boardTab");
     WaitForPages();
-    EXPECT_TRUE(Shows("|珂琳环|x120|前10%|珂琳环 x60|我在前9%|")) << ScreenText();
+    EXPECT_TRUE(Shows("|珂琳环|x120|前10%|珂琳环 x60|我在前2%|")) << ScreenText();
 }
 
 TEST_F(EventPage, ShowsItsEventFromTheFirstFrameOn) {
