@@ -516,7 +516,7 @@ TEST_F(LiveEventsTest, ARunsScoreBringsARewardToTheInbox) {
     writer.Dispose();
     RunUntil([] { return InboxManager::NumItems() == 1; });
     const InboxManager::InboxItem gift = InboxManager::GetItem(0);
-    EXPECT_EQ(gift.GetTitleString(), "每日活动");
+    EXPECT_EQ(gift.GetTitleString(), "今日速递");
     const int32_t rings = Rings();
     EXPECT_TRUE(InboxManager::ClaimPrize(gift));
     EXPECT_EQ(Rings(), rings + 1000);
