@@ -82,6 +82,8 @@ TEST_F(EventPage, TheFirstRunAsksTheServerAndEveryRunPaysItsTicketsOnce) {
     EXPECT_TRUE(Shows("活动中的奔跑不计入任务"));
     Tap("run");
     EXPECT_TRUE(IsOpen(DialogPageIdentifier::event_enter));
+    RunUntil([] { return OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::game_swipe); });
+    EXPECT_TRUE(DialogSystem::Instance()->Empty()) << "the dialog lies over the curtain";
     RunUntil(IsRunning);
     EXPECT_FALSE(MissionManager::Instance()->IsActive());
     EXPECT_EQ(PlayerState::Instance()->Tickets, 3 - daily->Cost());
