@@ -12,6 +12,7 @@
 #include "shell/flow/GameFlow.h"
 #include "standins/server/StandInServer.h"
 #include "store/Vendor.h"
+#include "store/events/EventLeaderboard.h"
 #include "store/events/EventsController.h"
 #include "tests/server/SessionTest.h"
 #include "track/supply/TrackResourcesManager.h"
@@ -297,6 +298,33 @@ TEST_F(ServerEventsTest, EachLeaguePaysMoreForEveryPlaceThanTheOneBelow) {
     EXPECT_EQ(Inbox(), "2 -x0|4 KorrinRingx50|2 -x0|4 KorrinRingx55|2 -x0|4 KorrinRingx60|");
 }
 
+TEST_F(ServerEventsTest, AmongEqualScoresTheLeaderboardShowsThePlaceThatIsPaid) {
+    const int64_t now = firstDay + 30 * hour;
+    const auto events = m_content.Events.ListedAt(now);
+    const auto storm = std::ranges::find_if(events, [now](const EventCalendar::Occurrence& event) {
+        return event.Variant->m_scoringStat == "hit_vorbek" && event.StateAt(now) == EventDef::Open;
+    });
+    ASSERT_NE(storm, events.end());
+    EventLeaderboard board;
+    const auto placeAt = [&](int64_t time) {
+        std::vector<EventLeaderboardEntry> rows = *Data(storm->EventId, time).m_entries;
+        const int64_t player = ServerDispatch::SafeLocalPlayerID();
+        std::ranges::find(rows, Player, &EventLeaderboardEntry::m_playerId)->m_playerId = player;
+        board.CreateFromServerData(rows, 0);
+        return board.GetRanking(player);
+    };
+    Enter(storm->EventId, now);
+    EXPECT_EQ(placeAt(storm->Start), 20) << "nobody has hit him yet";
+    placeAt(storm->End);
+    const int64_t tenth = board.GetUserScore(9); // the last one with a reward
+    board.UpdateScore(ServerDispatch::SafeLocalPlayerID(), tenth, {});
+    EXPECT_EQ(board.GetRanking(ServerDispatch::SafeLocalPlayerID()), 10) << "before the upload";
+    Upload(storm->EventId, tenth, 1, now);
+    EXPECT_EQ(placeAt(storm->End), 10);
+    KeepAlive(storm->End + hour);
+    EXPECT_TRUE(Inbox().ends_with("4 GoldBoxx1|")) << Inbox();
+}
+
 TEST_F(ServerEventsTest, TheHighestLeaguePromisesNoRise) {
     int64_t now = firstDay;
     const auto league = [&] {
@@ -488,7 +516,7 @@ TEST_F(LiveEventsTest, ARunsScoreBringsARewardToTheInbox) {
     writer.Dispose();
     RunUntil([] { return InboxManager::NumItems() == 1; });
     const InboxManager::InboxItem gift = InboxManager::GetItem(0);
-    EXPECT_EQ(gift.GetTitleString(), "每日活动");
+    EXPECT_EQ(gift.GetTitleString(), "今日速递");
     const int32_t rings = Rings();
     EXPECT_TRUE(InboxManager::ClaimPrize(gift));
     EXPECT_EQ(Rings(), rings + 1000);

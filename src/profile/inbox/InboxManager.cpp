@@ -100,6 +100,15 @@ std::array<int64_t, count> ReadNumbers(std::string_view text) {
     return numbers;
 }
 
+// The letter with an event's prize bears the event's title. As on the event's pages, that is the name of a
+// text or the text itself.
+std::string ReadCaption(const ServerDispatchMessages::MessageEntry& message) {
+    const std::string& caption = message.Caption();
+    const bool isName = ParseEnum<LanguageStringIdentifier>(caption.substr(0, caption.find(','))).has_value();
+    return message.EventId() > 0 && !isName ? caption
+                                            : InboxManager::ParseRemoteString(caption, message.Flags());
+}
+
 constexpr int64_t maxPositionIds = 16; // the finishing positions that have a text
 
 // The body names a format, and contains the player's position and score in a live event and the new rank.
@@ -265,7 +274,7 @@ void InboxManager::Refresh() {
         // An id of 0 or less would be taken for a local item, and a repeated message would be paid twice.
         if (id <= 0 || m_remoteMessageStringCache.contains(id)) continue;
         m_remoteMessageStringCache[id] = ParseRemoteString(message.Body(), message.Flags());
-        m_remoteMessageCaptionStringCache[id] = ParseRemoteString(message.Caption(), message.Flags());
+        m_remoteMessageCaptionStringCache[id] = ReadCaption(message);
         InboxItem& item = m_remoteInboxItemCache.emplace_back();
         item.ProductId = message.GiftProductId();
         item.RewardInteger = message.GiftQuantity();

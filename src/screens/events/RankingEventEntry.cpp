@@ -63,7 +63,7 @@ RankingEventEntry::Content RankingEventEntry::ReadContent(const Event* theEvent,
         content.LeagueRank = theLeaderboard->GetUserRank(leaderboardIndex);
     } else if (IsGlobalEvent(theEvent)) {
         content.Percentage = theEvent->GetSegmentPercentage(leaderboardIndex);
-        if (content.IsPlayers) content.Score = static_cast<int64_t>(theEvent->CalcPlayerGlobalPercentage());
+        if (content.IsPlayers) content.Score = theEvent->PlayerGlobalPercentage();
     } else if (theEvent) {
         content.PlayerId = theEvent->GetPlayerId(leaderboardIndex);
         content.Score =

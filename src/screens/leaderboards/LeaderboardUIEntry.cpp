@@ -106,7 +106,7 @@ void LeaderboardUIEntry::ShowTier() {
     if (m_rankingEvent->IsPlayerSegment(NumEntry)) {
         SetPartText(m_name, prize + " " + count);
         SetPartText(m_score, Format(PQLanguage::GetText(LABEL_GLOBAL_PROGRESS),
-                                    static_cast<int32_t>(m_rankingEvent->CalcPlayerGlobalPercentage())));
+                                    m_rankingEvent->PlayerGlobalPercentage()));
     }
 }
 

@@ -27,15 +27,16 @@ bool IsResultDue(const EventCalendar::Occurrence& event, int64_t now) {
 
 int32_t MessageType(MessageItem::Types type, int32_t eventId) { return type + 16 * eventId; }
 
-// The texts of the messages, as names in the language table.
+// The texts of the messages, as names in the language table. The caption is the event's title, because two
+// events of a class can be open at the same time.
 struct RewardTexts {
     const char* Caption;
     const char* Stage;
     const char* Complete;
     const char* Result;
 };
-const RewardTexts& TextsOf(int32_t eventType) {
-    static constexpr RewardTexts texts[] = {
+RewardTexts TextsOf(const EventDef& event) {
+    static constexpr RewardTexts textsByType[] = {
         {"EVENT_PROGRESS_TITLE", "EVENT_PROGRESS_STAGE_BODY", "EVENT_PROGRESS_COMPLETE_BODY",
          "EVENT_RANKING_COMPLETE_BODY"},
         {"EVENT_RANKING_TITLE", "EVENT_PROGRESS_STAGE_BODY", "EVENT_PROGRESS_COMPLETE_BODY",
@@ -45,7 +46,9 @@ const RewardTexts& TextsOf(int32_t eventType) {
         {"EVENT_GLOBAL_TITLE", "EVENT_GLOBAL_STAGE_BODY", "EVENT_GLOBAL_STAGE_BODY",
          "EVENT_GLOBAL_COMPLETE_BODY"},
     };
-    return texts[eventType];
+    RewardTexts texts = textsByType[event.m_type];
+    if (!event.m_title.empty()) texts.Caption = event.m_title.c_str();
+    return texts;
 }
 
 } // namespace
@@ -229,7 +232,7 @@ void ServerEvents::PayProgress(int64_t player, const Entry& entry, const EventCa
     if (entry.Score <= 0) return;
     const bool isGlobal = event.Variant->m_type == EventDef::Global;
     const int64_t progress = isGlobal ? GlobalProgress(event, now) : entry.Score;
-    const RewardTexts& texts = TextsOf(event.Variant->m_type);
+    const RewardTexts texts = TextsOf(*event.Variant);
     const std::vector<EventRewardDef>& rewards = event.Variant->m_progressRewards;
     Prizes earned;
     for (const EventRewardDef& reward : rewards) {
@@ -248,7 +251,7 @@ void ServerEvents::PayResult(int64_t player, const Entry& entry, const EventCale
     const auto reward = std::ranges::find_if(
         rewards, [place](const EventRewardDef& candidate) { return candidate.m_threshold >= place; });
     if (reward == rewards.end()) return;
-    const RewardTexts& texts = TextsOf(event.Variant->m_type);
+    const RewardTexts texts = TextsOf(*event.Variant);
     Prizes earned;
     Send(player, *reward, earned, MessageType(MessageItem::EventRewardFinal, event.EventId), texts.Caption,
          texts.Result);

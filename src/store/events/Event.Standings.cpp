@@ -152,8 +152,12 @@ float Event::GetSegmentPercentage(int32_t segmentIndex) const {
     return m_segments ? m_segments->GetPercentage(segmentIndex) : 0;
 }
 
-float Event::CalcPlayerGlobalPercentage() const {
+double Event::CalcPlayerGlobalPercentage() const {
     return m_segments ? m_segments->CalcPercentage(BandScore()) : 100;
+}
+
+int32_t Event::PlayerGlobalPercentage() const {
+    return static_cast<int32_t>(std::ceil(CalcPlayerGlobalPercentage()));
 }
 
 } // namespace Zephrun

@@ -156,7 +156,10 @@ public:
     bool IsPlayerSegment(int32_t segmentIndex) const;
     float GetSegmentPercentage(int32_t segmentIndex) const;
     // Returns P for a player who is among the best P percent.
-    float CalcPlayerGlobalPercentage() const;
+    double CalcPlayerGlobalPercentage() const;
+    // The same as a whole number for the player. It is rounded up, because a player who is among the best
+    // 10.2% does not get the prize of the best 10%.
+    int32_t PlayerGlobalPercentage() const;
 
     // Plans the player's reminders of the event.
     void SetupNotifications() const;

@@ -144,9 +144,15 @@ void EventLeaderboard::AddLocalRows() {
 // Whatever creates the list also sorts it.
 void EventLeaderboard::Sort(bool sortByRank) {
     m_hasList = true;
-    std::ranges::stable_sort(m_leaderboard, [sortByRank](const auto& a, const auto& b) {
+    // An event pays the player the best place among equal scores, but nothing before the first point.
+    const auto tieBreak = [](const EventLeaderboardScore& row) {
+        if (row.EntryType != LeaderboardEntryType::Player) return 0;
+        return row.m_score > 0 ? -1 : 1;
+    };
+    std::ranges::stable_sort(m_leaderboard, [&](const auto& a, const auto& b) {
         if (sortByRank && a.m_rank != b.m_rank) return a.m_rank > b.m_rank;
-        return a.m_score != b.m_score ? a.m_score > b.m_score : a.m_name < b.m_name;
+        if (a.m_score != b.m_score) return a.m_score > b.m_score;
+        return a.m_name != b.m_name ? a.m_name < b.m_name : tieBreak(a) < tieBreak(b);
     });
 }
 

@@ -20,23 +20,23 @@ int32_t EventSegments::CalcSegment(int64_t score) const {
     return static_cast<int32_t>(band - m_segments.begin());
 }
 
-float EventSegments::CalcPercentage(int64_t score) const {
+double EventSegments::CalcPercentage(int64_t score) const {
     const int32_t band = CalcSegment(score);
-    // The scores and percentages at the two ends of the band.
-    float highPercentage = GetPercentage(band - 1), lowPercentage = GetPercentage(band);
-    float highScore = static_cast<float>(GetMinScore(band - 1));
-    const float lowScore = static_cast<float>(GetMinScore(band));
+    // The scores and percentages at the two ends of the band. The scores are too high for a float.
+    double highPercentage = GetPercentage(band - 1), lowPercentage = GetPercentage(band);
+    double highScore = static_cast<double>(GetMinScore(band - 1));
+    const double lowScore = static_cast<double>(GetMinScore(band));
     if (band == 0) {
         if (m_segments.empty()) return 100;
         // The best player's score is unknown, so it is extrapolated from the next band.
-        const float span = GetPercentage(1) - lowPercentage;
+        const double span = GetPercentage(1) - lowPercentage;
         if (span == 0) return lowPercentage;
         highPercentage = 1;
-        highScore = lowScore + lowPercentage * (lowScore - static_cast<float>(GetMinScore(1))) / span;
+        highScore = lowScore + lowPercentage * (lowScore - static_cast<double>(GetMinScore(1))) / span;
     }
     if (highScore == lowScore) return lowPercentage;
-    const float position = (static_cast<float>(score) - lowScore) / (highScore - lowScore);
-    return std::max(1.0f, lowPercentage + (highPercentage - lowPercentage) * position);
+    const double position = (static_cast<double>(score) - lowScore) / (highScore - lowScore);
+    return std::max(1.0, lowPercentage + (highPercentage - lowPercentage) * position);
 }
 
 void EventSegments::OnPropertyStoreSave(const EventSegments* segments, PQPropertyList& propertyList,

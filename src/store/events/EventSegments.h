@@ -22,7 +22,7 @@ public:
     float GetPercentage(int32_t index) const { return IsValid(index) ? m_segments[index].Percentage : 100; }
     int64_t GetMinScore(int32_t index) const { return IsValid(index) ? m_segments[index].MinScore : 0; }
     // Returns P for a score among the best P percent, interpolated between the bands.
-    float CalcPercentage(int64_t score) const;
+    double CalcPercentage(int64_t score) const;
 
 private:
     struct Segment {

@@ -155,6 +155,18 @@ TEST_F(Inbox, ReadsTheTextsOfTheServer) {
     }
 }
 
+TEST_F(Inbox, TheLetterWithAnEventsPrizeBearsTheEventsTitle) {
+    Start();
+    for (const auto& [caption, title] : {std::pair("Sun, wind", "Sun, wind"),
+                                         {"LABEL_INBOX", "信箱"},
+                                         {"INBOX_VIP_DESCRIPTION,24", "获得24小时疾风会员！"}}) {
+        MessageItem prize = Message(7, caption, "INBOX_DEFAULT_MESSAGE", 5);
+        prize.m_messageType = MessageItem::EventRewardFinal + 16 * 3;
+        Receive({prize});
+        EXPECT_EQ(InboxManager::GetItem(0).GetTitleString(), title);
+    }
+}
+
 TEST_F(Inbox, KeepsAPrizeUntilTheCatalogueCanGrantIt) {
     Launch();
     RunUntil([] { return PlayerState::Instance() && InboxManager::NotNull(); });

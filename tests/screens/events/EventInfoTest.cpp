@@ -82,6 +82,8 @@ TEST_F(EventPage, TheFirstRunAsksTheServerAndEveryRunPaysItsTicketsOnce) {
     EXPECT_TRUE(Shows("活动中的奔跑不计入任务"));
     Tap("run");
     EXPECT_TRUE(IsOpen(DialogPageIdentifier::event_enter));
+    RunUntil([] { return OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::game_swipe); });
+    EXPECT_TRUE(DialogSystem::Instance()->Empty()) << "the dialog lies over the curtain";
     RunUntil(IsRunning);
     EXPECT_FALSE(MissionManager::Instance()->IsActive());
     EXPECT_EQ(PlayerState::Instance()->Tickets, 3 - daily->Cost());
@@ -344,11 +346,11 @@ TEST_F(EventPage, ThePlayersBandInAGlobalEventShowsItsPrizeAndThePlayersStanding
     bands[1].m_score = 0;
     bands[1].m_percent = 10;
     global->SetSegments(bands);
-    global->SetGlobalProgress(50, 0);
+    global->SetGlobalProgress(999, 0); // almost among the best 1%
     Open(global);
     Tap("boardTab");
     WaitForPages();
-    EXPECT_TRUE(Shows("|珂琳环|x120|前10%|珂琳环 x60|我在前9%|")) << ScreenText();
+    EXPECT_TRUE(Shows("|珂琳环|x120|前10%|珂琳环 x60|我在前2%|")) << ScreenText();
 }
 
 TEST_F(EventPage, ShowsItsEventFromTheFirstFrameOn) {

@@ -7,6 +7,7 @@
 #include "platform/objects/Time.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
+#include "profile/prizes/PrizeManager.h"
 #include "screens/events/EventBanner.h"
 #include "screens/events/EventInfo.h"
 #include "screens/events/EventThemeController.h"
@@ -17,6 +18,8 @@
 #include "ui/popups/InterstitialTriggerController.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
+
+#include <set>
 
 namespace Zephrun {
 namespace {
@@ -174,12 +177,22 @@ TEST_F(EventsPage, TheLandingPagesButtonCallsOutAndCyclesAlsoAfterItWasHidden) {
     }
 }
 
-TEST_F(EventsPage, ADialogInvitesToTheStorm) {
+TEST_F(EventsPage, ADialogInvitesToTheStormAndShowsItsPrizes) {
     StartAfterTwoRuns();
     EXPECT_FALSE(InterstitialTriggerController::TryToShowDialog("storm_teaser")) << "the storm has begun";
     EXPECT_TRUE(InterstitialTriggerController::TryToShowDialog("storm"));
     RunUntil([] { return DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::event_advert); });
     WaitForPages();
+    std::set<std::shared_ptr<Picture>> paid, shown;
+    const EventDefinition& storm = EventsController::GetEventWithInterstitialById("storm")->Def();
+    for (const EventRewards* rewards : {&storm.ProgressRewards(), &storm.RankingRewards()})
+        for (const EventReward& reward : *rewards)
+            for (int32_t i = 0; i < reward.NumRewards(); ++i)
+                paid.insert(PrizeManager::FindPicture(reward.GetReward(i)));
+    const Object& invitation = DialogSystem::Instance()->CurrentPage()->Owner();
+    for (const Image* prize : invitation.FindDescendant("prizes")->GetAllInSubtree<Image>())
+        shown.insert(prize->sprite);
+    EXPECT_EQ(shown, paid);
     TapAndWait("battle");
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
     EXPECT_EQ(CurrentPage(), MenuPageIdentifier::Events_Info);

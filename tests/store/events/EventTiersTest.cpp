@@ -74,10 +74,26 @@ TEST(EventBands, InterpolateTheStandingOfAPlayer) {
     for (const auto& [score, percentage, position] :
          {std::tuple(2000, 1.0f, 1), {1000, 1.0f, 1}, {750, 5.5f, 2}, {50, 75.0f, 4}, {0, 100.0f, 4}}) {
         event->SetGlobalProgress(score, 0);
-        EXPECT_FLOAT_EQ(event->CalcPlayerGlobalPercentage(), percentage) << score;
+        EXPECT_DOUBLE_EQ(event->CalcPlayerGlobalPercentage(), percentage) << score;
         int32_t rank = 0, total = 0;
         event->LocalPlayerRanking(rank, total);
         EXPECT_EQ(std::pair(rank, total), std::pair(position, 3)) << score;
+    }
+}
+
+TEST(EventBands, APlayerJustOutsideABandDoesNotSeeItsPercentage) {
+    platform::Engine engine;
+    const auto event = MakeEvent([](EventDef& data) { data.m_type = Global; });
+    std::vector<EventSegmentEntry> bands(2); // counted from the progress of all players
+    bands[0].m_score = 60'120'000;
+    bands[0].m_percent = 10;
+    bands[1].m_score = 60'050'000;
+    bands[1].m_percent = 25;
+    event->SetSegments(bands);
+    for (const auto& [score, percentage] :
+         {std::pair(60'120'000, 10), {60'119'999, 11}, {60'050'000, 25}, {60'049'999, 26}}) {
+        event->SetGlobalProgress(score, 0);
+        EXPECT_EQ(event->PlayerGlobalPercentage(), percentage) << score;
     }
 }
 
