@@ -91,8 +91,8 @@ void GameFlow::GameStartSelected(RunType type, std::shared_ptr<Event> currentEve
 Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent) {
     m_runIniting = true;
     if (MenuPage* page = MenuSystem::Instance()->CurrentPage()) page->SetInteractable(false);
-    LogIfStillWaitingFor("the dialogs to close"); // they would lie over the curtain
-    while (!DialogSystem::Instance()->Empty()) co_await NextFrame();
+    // A dialog that is still closing would lie over the curtain.
+    while (DialogSystem::Instance()->IsTransitioning()) co_await NextFrame();
     m_waitingForSwipeIn = true;
     OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::game_swipe);
     LogIfStillWaitingFor("the page \"game_swipe\" to call TriggerLoading");

@@ -214,7 +214,6 @@ TEST_F(MissionRuns, DoNotReachIntoAnEventRun) {
     WaitForResults();
     MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::landing, true);
     WaitForPages();
-    BackAndWait(); // the question about reminders
     ASSERT_TRUE(Manager().IsActive());
     GameFlow::Instance()->GameStartSelected(RunType::Event, MakeEvent());
     RunUntil(GameFlow::RunInProgress);
