@@ -144,7 +144,8 @@ void EventLeaderboard::AddLocalRows() {
 // Whatever creates the list also sorts it.
 void EventLeaderboard::Sort(bool sortByRank) {
     m_hasList = true;
-    // An event pays the player the best place among equal scores, but nothing before the first point.
+    // The rows of a live event have no names. It pays the player the best place among equal scores, but
+    // nothing before the first point.
     const auto tieBreak = [](const EventLeaderboardScore& row) {
         if (row.EntryType != LeaderboardEntryType::Player) return 0;
         return row.m_score > 0 ? -1 : 1;
