@@ -17,6 +17,18 @@ bool IsHard(const Ref<TrackObstacle>& obstacle) {
     return obstacle->m_type != Mine && obstacle->m_type != Trap && obstacle->m_type < DecorationNormalToRail;
 }
 
+// The runner has to roll under it.
+bool IsOverhead(const Ref<TrackObstacle>& obstacle) {
+    return obstacle->m_type == TrackObstacle::Type::Medium || obstacle->m_type == TrackObstacle::Type::High;
+}
+
+bool HasRail(const TemplateSegment& segment) {
+    using enum TrackPiece::Lane;
+    return std::ranges::any_of(std::array{Left, Middle, Right}, [&](TrackPiece::Lane lane) {
+        return segment.Piece(lane) && segment.Piece(lane)->IsRail();
+    });
+}
+
 // The level selects the model: the high rails' ones serve every piece that touches level 2.
 bool HasHighRailModel(const TrackPiece& piece) { return std::max(piece.Level(), piece.LevelAtEnd()) == 2; }
 
@@ -33,21 +45,31 @@ bool IsSafeToLandOn(const TemplateSegment& segment) {
 
 void TrackDataCheck::CheckRails(const TemplateSegment& segment, Track::Type track, const std::string& name) {
     using enum TrackPiece::Lane;
-    bool hasRail = false;
     for (const TrackPiece::Lane lane : {Left, Middle, Right}) {
         const TrackPiece* piece = segment.Piece(lane);
         if (!piece || !piece->IsRail()) continue;
-        hasRail = true;
         Expect(HasHighRailModel(*piece) == (track == Track::Type::Rails),
                "\"{0}\" has a rail on the wrong level in the lane {1}; level 2 is for the high rails", name,
                EnumName(lane));
     }
-    Expect(hasRail || track != Track::Type::Rails, "\"{0}\" has no rail", name);
+    Expect(HasRail(segment) || track != Track::Type::Rails, "\"{0}\" has no rail", name);
     for (const Ref<TrackObstacle>& obstacle : segment.Obstacles()) {
         const TrackPiece* piece = segment.Piece(obstacle->m_lane);
         Expect(!piece || !piece->IsRail() || !IsHard(obstacle),
                "the obstacle {0} of \"{1}\" is on a rail, where the runner passes through it",
                EnumName(obstacle->m_type), name);
+    }
+}
+
+// A grinding runner cannot roll, and the next section may begin with a beam.
+void TrackDataCheck::CheckRoadBehindRails(const TemplateSection& section) {
+    const std::vector<Ref<TemplateSegment>>& segments = section.TemplateSegments();
+    for (std::size_t index = 0; index < segments.size(); ++index) {
+        if (!HasRail(*segments[index])) continue;
+        Expect(index + 1 < segments.size() &&
+                   std::ranges::none_of(segments[index + 1]->Obstacles(), IsOverhead),
+               "the rails of \"{0}/{1}\" need another segment behind them, with nothing to roll under",
+               section.Name(), segments[index]->Name());
     }
 }
 

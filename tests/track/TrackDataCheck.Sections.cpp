@@ -64,6 +64,7 @@ void TrackDataCheck::CheckListEntry(const Object& entry, Track::Type track, Sect
     if (track == Track::Type::Main) {
         CheckWaysAroundBarriers(*section);
         CheckPauses(*section);
+        CheckRoadBehindRails(*section);
     }
     sections.push_back(section);
 }

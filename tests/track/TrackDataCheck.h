@@ -78,6 +78,7 @@ private:
 
     // --- Rails ---
     void CheckRails(const TemplateSegment& segment, Track::Type track, const std::string& name);
+    void CheckRoadBehindRails(const TemplateSection& section);
     void CheckRailsSprings(const TemplateSection& section);
 
     // --- The boss ---

@@ -183,12 +183,18 @@ TEST_F(TrackData, ReportsFaultsInRails) {
       <segment name="High-" m_type="Rail" Lanes="Straight 2, Straight, Straight"/>
       <segment name="Plain-"/>
       <segment name="Gap-" Lanes="Gap, Straight, Straight"/>
+    </section><section name="C" m_difficultyMax="10">
+      <segment name="Beside-"><piece m_lane="Left" m_isRail="true"/></segment>
+      <segment name="Beam-"><obstacle m_type="Medium" m_lane="Right" Distance="10"/></segment>
+      <segment name="Last-" m_type="Rail"/>
     </section></object>)xml");
     ExpectFaults({"\"A/Low-\" has a rail on the wrong level in the lane Left",
                   "Block of \"A/Low-\" is on a rail", "\"A/Bare-\" has no rail",
                   "\"B/High-\" has a rail on the wrong level in the lane Left",
                   "the spring of \"B\" must be in the first half", "\"B\" ends before the landing",
-                  "\"B/Gap-\" is where a runner lands"});
+                  "\"B/Gap-\" is where a runner lands", "the rails of \"C/Beside-\" need another segment",
+                  "the rails of \"C/Last-\" need another segment"});
+    EXPECT_EQ(Faults().find("the rails of \"B/"), std::string::npos);
 }
 
 TEST_F(TrackData, ReportsAFaultUnderTheIncludedFileThatHasIt) {

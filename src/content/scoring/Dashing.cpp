@@ -14,9 +14,20 @@
 namespace Zephrun {
 namespace {
 
+// Returns null if there is no runner or no track below it.
+const TrackPiece* FindRunnersPiece() {
+    const Character* character = Team::RunningCharacter();
+    return character && character->CurrentSegment() ? character->CurrentPiece() : nullptr;
+}
+
 bool IsPlainTurn(const TrackPiece& piece) {
     return piece.PieceType() == TrackPiece::Type::TurnLeft ||
            piece.PieceType() == TrackPiece::Type::TurnRight;
+}
+
+// Whether no dash starts on this piece.
+bool RulesOutDash(const TrackPiece& piece) {
+    return IsPlainTurn(piece) || piece.PieceType() == TrackPiece::Type::Tunnel;
 }
 
 // Whether the piece is a gap, or the next piece in its lane is higher and so forms a wall.
@@ -135,16 +146,20 @@ bool Dashing::CanDash() const {
            !movement.IsSlamming();
 }
 
-bool Dashing::CanStartDashingAndClearRequestIfNeeded() {
-    const Character* character = Team::RunningCharacter();
-    const TrackPiece* piece = character && character->CurrentSegment() ? character->CurrentPiece() : nullptr;
-    if (!piece) return false;
-    if (IsPlainTurn(*piece) || piece->PieceType() == TrackPiece::Type::Tunnel) return m_dashRequested = false;
+bool Dashing::IsReadyToDash() const {
+    const TrackPiece* piece = FindRunnersPiece();
+    return m_state == State::Charged && CanDash() && !(piece && RulesOutDash(*piece));
+}
 
-    const MainTrackMovementController& movement = character->MainTrackMovementController();
+bool Dashing::CanStartDashingAndClearRequestIfNeeded() {
+    const TrackPiece* piece = FindRunnersPiece();
+    if (!piece) return false;
+    if (RulesOutDash(*piece)) return m_dashRequested = false;
+
+    const Character& character = *Team::RunningCharacter();
+    const MainTrackMovementController& movement = character.MainTrackMovementController();
     // The dash starts as soon as these are over.
-    if (character->isOnGrapplex() || movement.IsJumpingToGrapplex() || movement.IsResurrecting())
-        return false;
+    if (character.isOnGrapplex() || movement.IsJumpingToGrapplex() || movement.IsResurrecting()) return false;
     if (movement.IsDeadState() || movement.IsDeathPending()) m_dashRequested = false;
     return m_dashRequested;
 }
@@ -184,12 +199,11 @@ void Dashing::Drain() {
 }
 
 bool Dashing::IsForcedStopNeeded() const {
-    const Character* character = Team::RunningCharacter();
-    const TrackPiece* piece = character && character->CurrentSegment() ? character->CurrentPiece() : nullptr;
+    const TrackPiece* piece = FindRunnersPiece();
     if (!piece) return false;
     return piece->PieceType() == TrackPiece::Type::Tunnel ||
            (IsPlainTurn(*piece) &&
-            character->CurrentSegmentProgression() >= m_progressOnTurnBeforePausingDash);
+            Team::RunningCharacter()->CurrentSegmentProgression() >= m_progressOnTurnBeforePausingDash);
 }
 
 void Dashing::Resume() {

@@ -20,12 +20,12 @@ public:
     static bool IsCharged() { return Instance() && Instance()->m_state == State::Charged; }
     // A dash pauses on turns and in tunnels.
     bool IsPaused() const { return m_dashPausedAt != 0; }
-    // Whether the runner is at such a place, dashing or not.
-    bool IsForcedStopNeeded() const;
     State CurrentState() const { return m_state; }
     float GetChargeProgress() const { return m_dashCharge / ChargeLimit; }
     // Whether a double tap would be accepted in the runner's current state.
     bool CanDash() const;
+    // Whether a double tap would start a dash: the meter is full, and the runner's state and place allow it.
+    bool IsReadyToDash() const;
 
     // Adds nothing unless the meter is filling. What the full meter cannot take counts for the next dash.
     // Returns the charge.
@@ -59,6 +59,7 @@ private:
     void Event_TeamSwapCharacterSelected();
     void Event_OnRevive();
 
+    bool IsForcedStopNeeded() const;
     void UpdateCharged();
     void StartDash();
     void Drain();

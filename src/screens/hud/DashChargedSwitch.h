@@ -8,8 +8,7 @@ class CanvasGroup;
 
 namespace Zephrun {
 
-// Shows a group only while a double tap starts the dash: with a full meter, but not on a turn, in a tunnel,
-// on the tether or after a crash.
+// Shows a group only while a double tap starts the dash.
 class DashChargedSwitch : public Component {
     REFLECTED
 protected:

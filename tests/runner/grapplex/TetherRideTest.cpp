@@ -126,6 +126,18 @@ TEST_F(TetherRide, TheCameraStaysWithTheRunnerOnEveryWayDown) {
     }
 }
 
+TEST_F(TetherRide, TheDisplayAsksForADashOnlyAfterTheLanding) {
+    StartWithTethers(RoadWithPickUp());
+    RunUntilRiding();
+    Dashing::Instance()->FillDashMeter();
+    RunUntilReleased();
+    RunFor(0.4);
+    EXPECT_FALSE(IsVisible("firstTap")) << "a tap does nothing in the fall";
+    RunUntilLanded();
+    RunFor(0.4);
+    EXPECT_TRUE(IsVisible("firstTap"));
+}
+
 // The runner can still touch something on the road while it is pulled up.
 TEST_F(TetherRide, EndsInAFallWhateverTheRunnerHasTouchedOnTheWayUp) {
     StartWithTethers(RoadWithPickUp());

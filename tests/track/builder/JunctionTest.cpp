@@ -1,3 +1,4 @@
+#include "content/placeables/Splitter.h"
 #include "content/scoring/Dashing.h"
 #include "core/events/PQEventDispatch.h"
 #include "platform/text/Format.h"
@@ -180,6 +181,21 @@ TEST_F(Junctions, ARunnerReachesTheTunnelSmoothlyWhateverItDoesAtTheFork) {
         RunUntil([] { return !IsInTunnel(); });
         SetJunctionInterval(Never);
     }
+}
+
+TEST_F(Junctions, ARunnerWhomTheSplitterPushesAsidePassesBesideItsSign) {
+    StartWithOne("<segment><use template='track/splitter' m_lane='Middle' Distance='27'/></segment>" +
+                 std::string(Split));
+    RunToFork(25);
+    Dashing::Instance()->RequestInstantDash(); // the fastest runner has the least time to get out of the way
+    const Object& sign = *Scenes::FindFirst<Splitter>()->Owner().FindDescendant("sign");
+    float nearest = 10;
+    RunUntil([&] {
+        const glm::vec3 offset = sign.Position() - Runner().CurrentPosition();
+        nearest = std::min(nearest, glm::length(glm::vec2(offset.x, offset.z)));
+        return offset.z < -2;
+    });
+    EXPECT_GT(nearest, 0.5f);
 }
 
 // Each item of a segment takes a frame to place, and a top-up begins where the fork is due.
