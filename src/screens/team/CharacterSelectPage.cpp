@@ -251,7 +251,9 @@ void CharacterSelectPage::Upgrade(Type character) {
         CharacterSelectPage* page = Instance();
         if (!page) return;
         page->UpgradeConfirmed();
-        if (character == page->CurrentlySelectedCharacter()) page->m_onUpgraded.Raise();
+        // Some levels are celebrated in a dialog, which covers the page and has a fanfare of its own.
+        const bool isCelebrated = DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::upgrade_confirm);
+        if (!isCelebrated && character == page->CurrentlySelectedCharacter()) page->m_onUpgraded.Raise();
     });
 }
 
