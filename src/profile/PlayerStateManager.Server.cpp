@@ -11,6 +11,7 @@
 #include "profile/PlayerStats.h"
 #include "store/Vendor.h"
 #include "store/catalogue/VendorProduct.h"
+#include "ui/stacks/MenuSystem.h"
 
 #include <set>
 
@@ -129,8 +130,9 @@ std::optional<PlayerStateDataTransaction> SettingValues(std::string description,
     return PlayerStateManager::GenerateTransaction(std::move(description), profile, changed, false);
 }
 
-// The player may be changing a setting now, which is not in a transaction yet.
+// The player may be choosing something now, which is not in a transaction yet.
 PlayerStateDictionary LiveProfile() {
+    if (MenuPage* const page = MenuSystem::Instance()->CurrentPage()) page->StoreChanges();
     return PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
 }
 

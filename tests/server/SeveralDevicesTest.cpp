@@ -4,9 +4,12 @@
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStats.h"
 #include "profile/SpriteInventory.h"
+#include "profile/characters/CharacterUnLocks.h"
 #include "profile/inbox/InboxManager.h"
 #include "profile/missions/MissionManager.h"
 #include "publisher/legal/ZephrunLegalPlugin.h"
+#include "screens/sprites/SpriteSelectPage.h"
+#include "screens/team/CharacterSelectPage.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "store/notifications/NotificationManager.h"
@@ -569,6 +572,54 @@ TEST_F(SeveralDevicesTest, TheCompanionsThatWereChosenLastStay) {
     Synchronise();
     ContinueOn(DataFolder());
     expectChoice("loop");
+}
+
+// These pages store the choice when the player leaves them.
+TEST_F(SeveralDevicesTest, AChoiceOnAnOpenPageOutlastsAnotherDevicesProfile) {
+    StartWithRings();
+    {
+        PlayerStateWriter writer("Another courier and a companion");
+        CharacterUnLocks::UnLock(Courier::Fenlo, writer);
+        SpriteInventory::Add(SpriteInventory::CreateRandomConsumableSpriteInstance(0), writer);
+    }
+    TapAndWait("start");
+    for (const bool hasProgress : {true, false}) { // this device, or else the other one
+        SCOPED_TRACE(hasProgress);
+        const auto openPage = [this](MenuPageIdentifier page) {
+            MenuSystem::Instance()->MoveToPage(page);
+            WaitForPages();
+        };
+        const auto meetOtherDevice = [&] {
+            RunFor(6); // until the next upload may leave
+            ChangeServer(hasProgress ? "UPDATE profile SET v = v * 0.5 WHERE k = 'MusicVolume'"
+                                     : "UPDATE profile SET v = v + 50 WHERE k = 'Rings'");
+            ChangeServer("UPDATE account SET version = version + 1, marker = marker + 1");
+            const PlayerState& profile = *PlayerState::Instance();
+            PlayerStateWriter writer("Something to upload");
+            writer.PlayerState.SetSFXVolume(profile.SFXVolume / 2);
+            if (hasProgress) writer.PlayerState.AddRings(10);
+            writer.Dispose();
+            SynchroniseSilently();
+        };
+
+        openPage(MenuPageIdentifier::characterselect);
+        const Courier courier = hasProgress ? Courier::Fenlo : Courier::Velko;
+        CharacterSelectPage::Instance()->AddToCurrentSlot(courier);
+        meetOtherDevice();
+        BackAndWait();
+        EXPECT_EQ(PlayerState::Instance()->GetCharacterSlot(1), courier);
+
+        openPage(MenuPageIdentifier::sprite_select);
+        SpriteSelectPage& companions = *SpriteSelectPage::Instance();
+        companions.OnInteractionButton(0);
+        if (hasProgress)
+            companions.OnEquipButton();
+        else
+            companions.SlotChanged(companions.SelectedSlot()); // removes it again
+        meetOtherDevice();
+        BackAndWait();
+        EXPECT_EQ(SpriteInventory::GetSpriteInSlot(companions.SelectedSlot()) != nullptr, hasProgress);
+    }
 }
 
 TEST_F(SeveralDevicesTest, ASettingFromAnotherDeviceWaitsUntilTheResultsAreOver) {

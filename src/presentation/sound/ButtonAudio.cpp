@@ -24,8 +24,6 @@ void ButtonAudio::OnClicked() {
     if (IsEnabled()) PlayAudio();
 }
 
-void ButtonAudio::PlayAudio() const {
-    if (CommonAudio* audio = CommonAudio::Instance()) audio->PlayClip(m_audioType);
-}
+void ButtonAudio::PlayAudio() const { CommonAudio::Play(m_audioType); }
 
 } // namespace Zephrun

@@ -14,6 +14,10 @@ public:
 
     enum class AudioType : int32_t { ButtonPositive = 0, ButtonNegative = 1 };
 
+    // Does nothing while there is no instance.
+    static void Play(AudioType audioType) {
+        if (CommonAudio* audio = Instance()) audio->PlayClip(audioType);
+    }
     // Plays nothing if the pool has no free source.
     void PlayClip(AudioType audioType);
     const std::shared_ptr<SoundClip>& GetClip(AudioType audioType) const;

@@ -132,20 +132,19 @@ bool SettingsPage::HasOptedOut() const {
            !ZephrunLegalPlugin::Instance()->ConsentedBehaviouralAds();
 }
 
-void SettingsPage::RecordChanges() { PlayerStateWriter("Saving Settings").Dispose(); }
+void SettingsPage::StoreChanges() {
+    if (m_pageActive) PlayerStateWriter("Saving Settings").Dispose();
+}
 
 void SettingsPage::Hide() {
-    RecordChanges();
+    StoreChanges();
     m_pageActive = false;
     MenuPage::Hide();
 }
 
 void SettingsPage::OnSuspend(bool suspended) {
     MenuPage::OnSuspend(suspended);
-    if (!suspended)
-        UpdateNotificationAlert();
-    else if (m_pageActive)
-        RecordChanges(); // the device may end the game without resuming it
+    if (!suspended) UpdateNotificationAlert();
 }
 
 void SettingsPage::Event_PlayersAgeRangeSet(PlayerStateWriter&) {

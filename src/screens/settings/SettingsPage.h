@@ -17,6 +17,7 @@ class SettingsPage : public MenuPage {
 public:
     void Show(const Value& parameters) override;
     void Hide() override;
+    void StoreChanges() override;
 
     // --- The switches ---
     void ToggleMusicVolume();
@@ -68,7 +69,6 @@ private:
     void ReadProfile();
     void SetNotification(const Ref<Toggle>& toggle, std::initializer_list<NotificationType> types);
     void UpdateNotificationAlert();
-    static void RecordChanges();
     void ShowAccount();
     void ShowOptOut();
     void ShowPublisherPage(std::string_view name);

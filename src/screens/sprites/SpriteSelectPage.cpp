@@ -70,12 +70,7 @@ void SpriteSelectPage::HideComplete() {
     ClearGrid();
 }
 
-// The system may end a suspended game without another call.
-void SpriteSelectPage::OnSuspend(bool suspended) {
-    if (suspended) SaveTeamIfDirty("SpriteSelectPage.OnSuspend");
-}
-
-void SpriteSelectPage::OnQuitting() { SaveTeamIfDirty("SpriteSelectPage.OnQuitting"); }
+void SpriteSelectPage::StoreChanges() { SaveTeamIfDirty("SpriteSelectPage.StoreChanges"); }
 
 // A download has replaced every sprite instance, and perhaps the whole inventory.
 void SpriteSelectPage::Event_PlayerStateLoadComplete(const PlayerState&) {

@@ -46,6 +46,7 @@ public:
     void Show(const Value& parameters) override;
     void Hide() override;
     void HideComplete() override;
+    void StoreChanges() override;
 
     // --- For other pages ---
 
@@ -133,8 +134,6 @@ protected:
     void OnStart() override;
     void OnFrame() override;
     void OnLate() override;
-    void OnSuspend(bool suspended) override;
-    void OnQuitting() override;
 
 private:
     using CellType = SpriteGridItem::Type;

@@ -87,16 +87,6 @@ void CharacterSelectPage::Hide() {
     SaveTeamFromDoneButton();
 }
 
-void CharacterSelectPage::OnSuspend(bool suspended) {
-    MenuPage::OnSuspend(suspended);
-    if (suspended) SaveUnsavedTeam(); // the device may end a suspended game without notice
-}
-
-void CharacterSelectPage::OnQuitting() {
-    MenuPage::OnQuitting();
-    SaveUnsavedTeam();
-}
-
 // The player returns to the slot from which the button led away.
 void CharacterSelectPage::OnShowRunnersButtonClicked() {
     Shared().s_lastScreenSelectMode = Shared().s_screenSelectMode;
@@ -209,7 +199,7 @@ void CharacterSelectPage::SaveTeamFromDoneButton() {
     writer.Dispose();
 }
 
-void CharacterSelectPage::SaveUnsavedTeam() {
+void CharacterSelectPage::StoreChanges() {
     if (m_characterSlots != m_characterSlotAtStart && !PlayerStateWriter::TransationActive())
         SaveTeam(nullptr);
 }
@@ -261,7 +251,9 @@ void CharacterSelectPage::Upgrade(Type character) {
         CharacterSelectPage* page = Instance();
         if (!page) return;
         page->UpgradeConfirmed();
-        if (character == page->CurrentlySelectedCharacter()) page->m_onUpgraded.Raise();
+        // Some levels are celebrated in a dialog, which covers the page and has a fanfare of its own.
+        const bool isCelebrated = DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::upgrade_confirm);
+        if (!isCelebrated && character == page->CurrentlySelectedCharacter()) page->m_onUpgraded.Raise();
     });
 }
 

@@ -34,6 +34,7 @@ public:
 
     void Show(const Value& parameters) override;
     void Hide() override;
+    void StoreChanges() override;
 
     // --- The team ---
 
@@ -86,8 +87,6 @@ public:
 protected:
     void OnCreate() override;
     void OnStart() override;
-    void OnSuspend(bool suspended) override;
-    void OnQuitting() override;
 
 private:
     struct SharedState {
@@ -101,7 +100,6 @@ private:
 
     void ReadTeam();
     void ShowTeam();
-    void SaveUnsavedTeam();
     void SelectSlot(int32_t slot);
     void AddPurchasedCharacter(Type character);
     void OnTeamChanged();

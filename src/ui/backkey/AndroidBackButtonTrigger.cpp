@@ -3,6 +3,7 @@
 #include "core/save/PQPropertyStore.h"
 #include "platform/interface/Button.h"
 #include "platform/objects/Engine.h"
+#include "presentation/sound/CommonAudio.h"
 #include "publisher/session/MarovoSDKUtil.h"
 #include "runner/character/Team.h"
 #include "shell/flow/GameFlow.h"
@@ -18,6 +19,8 @@
 #include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
+
+using enum CommonAudio::AudioType; // for what the key does without clicking a button
 
 DESCRIBE(AndroidBackButtonTrigger, Component)
 
@@ -50,11 +53,13 @@ std::optional<bool> AndroidBackButtonTrigger::LeavePage() {
     PauseSystem* pause = PauseSystem::Instance();
     if (page && page->Id() == MenuPageIdentifier::pause && pause && pause->IsPaused()) {
         pause->RequestUnpause();
+        CommonAudio::Play(ButtonPositive);
         return true;
     }
     if (menus.CanMoveBack() && menus.CanLeaveCurrentPage()) {
         if (page && PressCloseOrCancel(page->Owner())) return false;
         menus.MoveToPreviousPage();
+        CommonAudio::Play(ButtonNegative);
         return true;
     }
     if (!Get<OverlayPage>())
@@ -64,6 +69,7 @@ std::optional<bool> AndroidBackButtonTrigger::LeavePage() {
     const bool hasBackTarget = back && (menus.CanMoveBack() || (page && PageId(page->ParentPage())));
     if (!hasBackTarget || PressCloseOrCancel(Owner())) return std::nullopt;
     back->OpenPage();
+    CommonAudio::Play(ButtonNegative);
     return true;
 }
 
@@ -79,6 +85,7 @@ bool AndroidBackButtonTrigger::LeaveGameOrPause() {
     const Character* runner = Team::RunningCharacter();
     const TrackSegment* segment = runner ? runner->CurrentSegment() : nullptr;
     pause->RequestPause(!segment || segment->SegmentType() != TrackSegment::Type::Tunnel);
+    CommonAudio::Play(ButtonPositive);
     return true;
 }
 

@@ -29,6 +29,9 @@ public:
     void Hide() override;
     // Returns to the previous page, or closes the menus if there is none.
     void Close() override;
+    // Stores what the player has changed on the page and the profile does not have yet. A page that keeps
+    // changes until it hides overrides this. It is also called before another device's profile is loaded.
+    virtual void StoreChanges() {}
     // An open dialog blocks the page.
     bool AllowsInput() const override;
     // Lock and unlock the page as a dialog would, for callers that show something else above it.
@@ -36,6 +39,11 @@ public:
     void DialogSystemClosedHandler() { SetInteractable(true); }
 
 protected:
+    // The device may end a suspended game without notice.
+    void OnSuspend(bool suspended) override {
+        if (suspended) StoreChanges();
+    }
+    void OnQuitting() override { StoreChanges(); }
     GuiPageTransition* GetTransition() const override;
     std::string_view CameraTagForCanvas() const override;
 

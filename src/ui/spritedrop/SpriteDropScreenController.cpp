@@ -66,6 +66,8 @@ void SpriteDropScreenController::OnFrame() {
     MenuPage::OnFrame();
     const SpriteDropManager* drop = SpriteDropManager::Instance();
     if (!drop || MenuSystem::Instance()->CurrentPage() != this) return;
+    // The next drop, with its price, must not show before this one has been revealed.
+    if (DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::sprite_drop_dialog)) return;
 
     const TimeSpan left = drop->GetTimeUntilNextSpriteDrop();
     m_nextSpriteTimeString.Update(left);

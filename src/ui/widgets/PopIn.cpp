@@ -14,7 +14,7 @@ void PopIn::OnEnable() { StartRoutine(Grow()); }
 void PopIn::OnDisable() { Owner().SetLocalScale(m_scale); }
 
 Routine PopIn::Grow() {
-    Owner().SetLocalScale(m_scale * m_from);
+    Owner().SetLocalScale({}); // hidden during the delay
     Routine wait = PageTime::Wait(m_delay);
     co_await wait;
     for (float time = 0; time < m_duration; time += PageTime::Delta()) {

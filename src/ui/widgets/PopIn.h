@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// Scales an element up with a small overshoot each time it is enabled.
+// Shows an element after a delay and scales it up with a small overshoot, each time it is enabled.
 class PopIn : public Component {
     REFLECTED
 protected:

@@ -77,6 +77,24 @@ TEST_F(InterfaceSounds, EachStepFromTheSplashThroughAPauseSoundsOnce) {
     EXPECT_EQ(Started(), (Names{"button_positive", "countdown", "countdown", "countdown", "countdown_go"}));
 }
 
+TEST_F(InterfaceSounds, TheBackKeySoundsOnceLikeTheButtonThatItReplaces) {
+    SetRoad(PlainRoad);
+    Start();
+    TapAndWait("start");
+    const auto startedByBackKey = [this] {
+        Started();
+        BackAndWait();
+        return Started();
+    };
+    for (const char* const page : {"runners", "store", "settings", "achievements", "leaderboards", "goals"}) {
+        TapAndWait(page);
+        EXPECT_EQ(startedByBackKey(), Names{"button_negative"}) << page;
+    }
+    StartRun();
+    EXPECT_EQ(startedByBackKey(), Names{"button_positive"});
+    EXPECT_EQ(startedByBackKey().front(), "button_positive") << "before the countdown";
+}
+
 TEST_F(InterfaceSounds, TheHudAnnouncesTheComboAndTheDash) {
     StartOn(PlainRoad);
     KeepTheMissionOpen();

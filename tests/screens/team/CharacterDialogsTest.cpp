@@ -302,6 +302,22 @@ TEST_F(CharacterDialogs, ThePurchaseQuestionFollowsTheCurrentPurchaseCharacter) 
     EXPECT_EQ(characters.CurrentPurchaseCharacter(), None);
 }
 
+TEST_F(CharacterDialogs, EachUpgradeHasOneFanfare) {
+    Begin();
+    ChangeProfile([](auto& profile) { profile.AddRings(5000); });
+    TapAndWait("centre");
+    SoundLog sounds;
+    for (const std::string fanfare : {"courier_joined", "upgrade"}) { // only the first level has a dialog
+        TapAndWait("upgrade");
+        SoundLog::Names fanfares = sounds.Take("sounds/interface/");
+        std::erase_if(fanfares,
+                      [](const auto& name) { return name == "button_positive" || name == "dialog"; });
+        EXPECT_EQ(fanfares, SoundLog::Names{fanfare});
+        if (!DialogSystem::Instance()->Empty()) Close();
+        sounds.Take();
+    }
+}
+
 TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
     Begin();
     Tap("centre");

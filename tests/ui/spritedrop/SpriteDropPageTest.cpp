@@ -68,7 +68,9 @@ TEST_F(SpriteDropPage, TheDropBecomesReadyAndGivesTheSpriteThatItReveals) {
     EXPECT_EQ(std::ranges::count(transactions, "SpriteDropOnPressOpenButton",
                                  &PlayerStateDataTransaction::m_transactionName),
               1);
-    RunFor(1);
+    RunFor(0.1);
+    EXPECT_FALSE(IsVisible("buy")) << "the next drop, before this one is revealed";
+    RunFor(0.9);
     EXPECT_TRUE(Shows("获得" + NameOf(prepared->Parent()) + "！"));
     EXPECT_TRUE(Profile().LocalInboxItems.empty());
 
