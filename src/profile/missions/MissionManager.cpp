@@ -22,7 +22,6 @@ namespace {
 
 constexpr std::size_t chainCapacity = 32;
 constexpr int64_t earliestBanner = 4000; // in milliseconds of the run
-constexpr float swapPageDuration = 4;
 
 Mission* MissionAt(const std::vector<Ref<Mission>>& missions, int64_t index) {
     return index >= 0 && index < std::ssize(missions) ? missions[index].Get() : nullptr;
@@ -220,13 +219,10 @@ void MissionManager::AddCompleted(Mission& mission) {
         m_CompletedMissions.push_back(&mission);
 }
 
-// The banner appears neither in the first seconds of a run nor behind the team swap's page.
+// The banner does not appear in the first seconds of a run.
 Routine MissionManager::DelayShowMissionCompleted(Ref<Mission> mission) {
     const int64_t runTime = PlayerStats::GetStat(PlayerStats::Stat::TimeRun_Run);
-    if (runTime < earliestBanner)
-        co_await Seconds(static_cast<float>(earliestBanner - runTime) / 1000);
-    else if (OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::ingame_switch))
-        co_await Seconds(swapPageDuration);
+    if (runTime < earliestBanner) co_await Seconds(static_cast<float>(earliestBanner - runTime) / 1000);
     if (mission) PQEventDispatch::GenerateEvent(EventNames::ShowMissionCompleted, *mission);
 }
 

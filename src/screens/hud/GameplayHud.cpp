@@ -46,10 +46,9 @@ constexpr int32_t MaxDistanceInMeters = 9999; // longer distances are shown in w
 constexpr int32_t DashesWithPrompt = 3;       // the player then knows how to dash
 constexpr std::string_view DashesWithPromptKey = "DashesWithPrompt";
 
-constexpr std::array<const BusEventInfo*, 7> EventsWhileShown{
-    &EventNames::OnDashFilled,         &EventNames::OnDashActivated,    &EventNames::OnDashEnded,
-    &EventNames::ShowMissionCompleted, &EventNames::ShowEventCompleted, &EventNames::DoubleScoreModeStarted,
-    &EventNames::DoubleScoreModeEnded};
+constexpr std::array<const BusEventInfo*, 5> EventsWhileShown{
+    &EventNames::OnDashFilled, &EventNames::OnDashActivated, &EventNames::OnDashEnded,
+    &EventNames::DoubleScoreModeStarted, &EventNames::DoubleScoreModeEnded};
 
 constexpr std::array OverlaysClosedAtRunEnd{OverlayPageIdentifier::ingame_dashchargedprompt,
                                             OverlayPageIdentifier::ingame_freerevive,
@@ -83,9 +82,12 @@ float ProfileMultiplier() { return PlayerState::Instance() ? PlayerState::Instan
 void GameplayHud::OnStart() {
     OverlayPage::OnStart();
     DebugStatusBar::s_gameplayHUD = this;
-    // A run starts while the page is still hidden, and can end while a team swap hides it.
+    // A run starts while the page is still hidden. During a team swap, which hides it, a run can end and a
+    // mission can be completed.
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
     PQEventDispatch::RegisterInterest(EventNames::EndRunning, this);
+    PQEventDispatch::RegisterInterest(EventNames::ShowMissionCompleted, this);
+    PQEventDispatch::RegisterInterest(EventNames::ShowEventCompleted, this);
 }
 
 void GameplayHud::Show(const Value& parameters) {

@@ -11,8 +11,8 @@ namespace Zephrun {
 
 DESCRIBE_RECORD(InfoBar::TransitionAnimation, m_object, m_infoBarOnAnim, m_infoBarOffAnim, m_showAtStartOfRun)
 DESCRIBE(InfoBar, MonoSingleton<InfoBar>, ShowMissionInfoBar, HideMissionInfoBar, ShowAtStartOfRun,
-         Event_ShowMissionCompleted, Event_ShowEventCompleted, m_infoBarDisplayTime, m_missionNameText,
-         m_animList)
+         Event_ShowMissionCompleted, Event_ShowEventCompleted, Event_StartRunning, Event_StartBankRings,
+         m_infoBarDisplayTime, m_missionNameText, m_animList)
 
 namespace {
 
@@ -25,22 +25,31 @@ void PlayAnimatorState(const Object& object, const std::string& state) {
 void InfoBar::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::ShowMissionCompleted, this);
     PQEventDispatch::RegisterInterest(EventNames::ShowEventCompleted, this);
+    PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
+    PQEventDispatch::RegisterInterest(EventNames::StartBankRings, this);
 }
 
 void InfoBar::OnFrame() {
-    if (m_timer <= 0) return;
-    m_timer -= Time::Delta();
-    if (m_timer <= 0) HideMissionInfoBar();
+    constexpr float readingTime = 1.8f;
+    if (m_timer > 0) {
+        m_timer -= Time::Delta();
+        if (m_timer <= 0) HideMissionInfoBar();
+    }
+    const bool isFree = m_timer <= 0 || m_timer < m_infoBarDisplayTime - readingTime;
+    if (isFree && !m_isSwapAhead && !m_waitingNames.empty()) ShowNextName();
 }
 
-void InfoBar::ShowMissionInfoBar(const std::string& name) {
+void InfoBar::ShowMissionInfoBar(const std::string& name) { m_waitingNames.push_back(name); }
+
+void InfoBar::ShowNextName() {
     m_timer = m_infoBarDisplayTime;
     for (const TransitionAnimation& part : m_animList) {
         if (!part.m_object) continue;
         part.m_object->SetActive(true);
         PlayAnimatorState(*part.m_object, part.m_infoBarOnAnim);
     }
-    if (m_missionNameText) m_missionNameText->text = name;
+    if (m_missionNameText) m_missionNameText->text = m_waitingNames.front();
+    m_waitingNames.pop_front();
 }
 
 void InfoBar::HideMissionInfoBar() {
@@ -55,6 +64,13 @@ void InfoBar::ShowAtStartOfRun() {
         if (part.m_object) part.m_object->SetActive(part.m_showAtStartOfRun);
     }
     HideMissionInfoBar();
+    m_isSwapAhead = false;
+}
+
+// The last run may have ended during a team swap.
+void InfoBar::Event_StartRunning() {
+    m_isSwapAhead = false;
+    m_waitingNames.clear();
 }
 
 void InfoBar::Event_ShowMissionCompleted(Mission& mission) { ShowMissionInfoBar(mission.Description()); }

@@ -24,10 +24,11 @@ public:
         bool m_showAtStartOfRun = false;
     };
 
-    // If the bar is already shown, it stays for the full time again.
+    // If the bar is already shown, it stays for the full time again. The name waits until the player has read
+    // the previous one, and while a team swap is about to hide the HUD.
     void ShowMissionInfoBar(const std::string& name);
     void HideMissionInfoBar();
-    // Puts every part into its initial state.
+    // Puts every part into its initial state. Call it whenever the HUD appears.
     void ShowAtStartOfRun();
 
 protected:
@@ -35,13 +36,18 @@ protected:
     void OnFrame() override;
 
 private:
+    void ShowNextName();
     void Event_ShowMissionCompleted(Mission& mission);
     void Event_ShowEventCompleted(const std::string& headerText, const std::string& displayText);
+    void Event_StartRunning();
+    void Event_StartBankRings() { m_isSwapAhead = true; }
 
     float m_infoBarDisplayTime = 5; // seconds of game time
     Ref<Text> m_missionNameText;
     std::vector<TransitionAnimation> m_animList;
     float m_timer = 0; // seconds left; 0 while the bar is hidden
+    std::deque<std::string> m_waitingNames;
+    bool m_isSwapAhead = false; // from the banking of the rings until the HUD returns
 };
 
 } // namespace Zephrun
