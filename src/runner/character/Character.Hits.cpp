@@ -51,7 +51,6 @@ void BankDroppedRings(int32_t heldRings) {
 
 void Character::TakeSoftHit(bool tripForwardIfDeath) {
     ResetDistanceWithoutDamage();
-    BreakCombo(false);
     if (IsInShieldMode()) {
         BreakShield();
         DoStumble();
@@ -68,6 +67,7 @@ void Character::TakeSoftHit(bool tripForwardIfDeath) {
 }
 
 void Character::DoStumble() {
+    BreakCombo(false); // a death breaks the combo by itself
     m_invincibility.SetInvincible(true);
     m_animationController.TriggerStumble();
 }
@@ -79,9 +79,10 @@ void Character::BreakCombo(bool isDead) {
         return combo->BreakCombo();
     if (combo->ComboCount() < 1 || (isDead && !m_MainTrackMovementController.isAbleToResurrect())) return;
     OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_combo_protected);
-    if (!isDead) return;
+    // The window is shorter than the runner's recovery. After a death, it waits for the revive.
+    combo->PauseTimer();
+    if (!isDead) return combo->ResumeTimer(0);
     Team::RunningCharacter()->AnimationController().ProtectedCombo();
-    if (m_MainTrackMovementController.IsDeadState()) combo->PauseTimer();
 }
 
 // --- Death and revival ---
