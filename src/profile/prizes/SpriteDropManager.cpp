@@ -6,6 +6,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "profile/inbox/InboxManager.h"
+#include "shell/flow/GameFlow.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "store/vip/VipManager.h"
 #include "ui/pages/PageIdentifiers.h"
@@ -121,7 +122,8 @@ void SpriteDropManager::SetupFTUESpriteDrop(bool durable) {
 
 void SpriteDropManager::OnFrame() {
     MonoSingleton::OnFrame();
-    if (!PlayerState::Instance()) return;
+    // Each change saves the profile, which would delay a frame of a run.
+    if (!PlayerState::Instance() || GameFlow::RunInProgress()) return;
     // A profile from before there were drops.
     if (!SpriteDropWaitStart()) {
         PlayerStateWriter writer("SpriteDropManagerUpdate");

@@ -51,16 +51,14 @@ void BankDroppedRings(int32_t heldRings) {
 
 void Character::TakeSoftHit(bool tripForwardIfDeath) {
     ResetDistanceWithoutDamage();
-    BreakCombo(false);
-    if (IsInShieldMode()) {
-        BreakShield();
-        DoStumble();
-        return;
-    }
     Scoring* scoring = Scoring::Instance();
     const int32_t heldRings = scoring ? scoring->CurrentHeldRings() : 0;
-    if (heldRings <= 0) return m_MainTrackMovementController.TriggerDeathState(tripForwardIfDeath);
+    // A death breaks the combo by itself, and only some can be revived.
+    if (!IsInShieldMode() && heldRings <= 0)
+        return m_MainTrackMovementController.TriggerDeathState(tripForwardIfDeath);
+    BreakCombo(false);
     DoStumble();
+    if (IsInShieldMode()) return BreakShield();
     RingExplosion::TriggerRingLoss(heldRings);
     m_animationController.TriggerRingsLost();
     BankDroppedRings(heldRings);
@@ -79,7 +77,11 @@ void Character::BreakCombo(bool isDead) {
         return combo->BreakCombo();
     if (combo->ComboCount() < 1 || (isDead && !m_MainTrackMovementController.isAbleToResurrect())) return;
     OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_combo_protected);
-    if (!isDead) return;
+    if (!isDead) {
+        // The time that is left is shorter than the runner's recovery.
+        combo->PauseTimer();
+        return combo->ResumeTimer(0);
+    }
     Team::RunningCharacter()->AnimationController().ProtectedCombo();
     if (m_MainTrackMovementController.IsDeadState()) combo->PauseTimer();
 }

@@ -5,14 +5,15 @@
 #include "platform/interface/Text.h"
 #include "platform/objects/Time.h"
 #include "profile/missions/Mission.h"
+#include "runner/character/Team.h"
 #include "shell/EventNames.h"
 
 namespace Zephrun {
 
 DESCRIBE_RECORD(InfoBar::TransitionAnimation, m_object, m_infoBarOnAnim, m_infoBarOffAnim, m_showAtStartOfRun)
 DESCRIBE(InfoBar, MonoSingleton<InfoBar>, ShowMissionInfoBar, HideMissionInfoBar, ShowAtStartOfRun,
-         Event_ShowMissionCompleted, Event_ShowEventCompleted, m_infoBarDisplayTime, m_missionNameText,
-         m_animList)
+         Event_ShowMissionCompleted, Event_ShowEventCompleted, Event_StartBankRings, m_infoBarDisplayTime,
+         m_missionNameText, m_animList)
 
 namespace {
 
@@ -25,6 +26,7 @@ void PlayAnimatorState(const Object& object, const std::string& state) {
 void InfoBar::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::ShowMissionCompleted, this);
     PQEventDispatch::RegisterInterest(EventNames::ShowEventCompleted, this);
+    PQEventDispatch::RegisterInterest(EventNames::StartBankRings, this);
 }
 
 void InfoBar::OnFrame() {
@@ -34,6 +36,10 @@ void InfoBar::OnFrame() {
 }
 
 void InfoBar::ShowMissionInfoBar(const std::string& name) {
+    if (m_isSwapAhead) {
+        m_waitingName = name;
+        return;
+    }
     m_timer = m_infoBarDisplayTime;
     for (const TransitionAnimation& part : m_animList) {
         if (!part.m_object) continue;
@@ -55,6 +61,11 @@ void InfoBar::ShowAtStartOfRun() {
         if (part.m_object) part.m_object->SetActive(part.m_showAtStartOfRun);
     }
     HideMissionInfoBar();
+    m_isSwapAhead = false;
+    const std::string name = std::exchange(m_waitingName, {});
+    // The last run may have ended during a swap.
+    const bool isInSwap = Team::NotNull() && Team::Instance()->TeamSwapState() != Team::SwapState::None;
+    if (isInSwap && !name.empty()) ShowMissionInfoBar(name);
 }
 
 void InfoBar::Event_ShowMissionCompleted(Mission& mission) { ShowMissionInfoBar(mission.Description()); }

@@ -240,6 +240,32 @@ TEST_F(RunAbilities, PellasComboEndsAfterASecondUnlessACompanionExtendsIt) {
     }
 }
 
+// The window of a second is shorter than the time in which she recovers.
+TEST_F(RunAbilities, PellaCanGoOnWithHerComboAfterSheHasRecoveredFromAHit) {
+    StartAs(Pella, {});
+    Scoring::AddScore(Scoring::ScoreCriteria::Hoop, 1);
+    Score().SetCurrentHeldRings(1);
+    Runner().TakeSoftHit(false);
+    RunUntil([] { return !Runner().Invincibility().Invincible(); });
+    Scoring::AddScore(Scoring::ScoreCriteria::Hoop, 1);
+    EXPECT_EQ(Combo::Instance()->ComboCount(), 2);
+    RunFor(1.1);
+    EXPECT_EQ(Combo::Instance()->ComboCount(), 0);
+}
+
+TEST_F(RunAbilities, PellasAbilityClaimsNothingWhenAHitEndsTheRun) {
+    StartAs(Pella, {});
+    for (const auto revive :
+         {PlayerStats::GenericStat::PaidRevive, PlayerStats::GenericStat::FreeVideoRevive})
+        PlayerStats::IncreaseStatBy(revive, 100);
+    Scoring::AddScore(Scoring::ScoreCriteria::Hoop, 1);
+    Runner().TakeSoftHit(false);
+    while (Runner().IsAlive()) {
+        RunFrame();
+        ASSERT_FALSE(OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::ingame_combo_protected));
+    }
+}
+
 // --- Delayed kills ---
 
 TEST_F(RunAbilities, ASlamKillsTheNearestEnemiesFirstAndNoneAfterTheRun) {

@@ -4,6 +4,7 @@
 #include "presentation/sound/MusicManager.h"
 #include "shell/flow/GameFlow.h"
 #include "tests/AllocationCount.h"
+#include "tests/SoundLog.h"
 #include "tests/presentation/boss/BossTest.h"
 #include "track/supply/TrackResourcesManager.h"
 
@@ -118,7 +119,9 @@ TEST_F(BossRunTest, FourHitsDriveHimOffUntilHeReturnsAngrier) {
         mines = Mines().size();
     }
 
+    SoundLog sounds;
     RunUntil([] { return Boss().Get<Animator>()->CurrentState() == "Angry"; }, 5);
+    EXPECT_EQ(sounds.Take("sounds/boss/"), (SoundLog::Names{"laugh", "rain"})) << "he has only one voice";
     EXPECT_LT(distance(), 30);
     RunFor(2);
     EXPECT_LT(SkyBrightness(), 0.8f);

@@ -1,6 +1,8 @@
 #include "profile/prizes/SpriteDropManager.h"
 
 #include "profile/PlayerStateWriter.h"
+#include "runner/character/Team.h"
+#include "shell/flow/PauseSystem.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "store/catalogue/VendorProduct.h"
 #include "tests/GameTest.h"
@@ -66,6 +68,25 @@ TEST_F(SpriteDrop, PostsOneNoticeForEachDropAndReplacesItAtTheNextStart) {
     writer.Dispose();
     RunFor(0.5);
     EXPECT_TRUE(Notices().empty());
+}
+
+TEST_F(SpriteDrop, PostsTheNoticeOnlyAfterTheRunHoweverItEnds) {
+    const std::function<void()> endings[] = {[] { Team::RunningCharacter()->KillPlayer(); },
+                                             [] { PauseSystem::Instance()->RequestQuit(); },
+                                             [this] { Restart(); }};
+    for (const auto& end : endings) {
+        SetElapsed(0s);
+        StartRun();
+        SetElapsed(10min);
+        RunFor(0.5);
+        EXPECT_TRUE(Notices().empty());
+        end();
+        RunUntil([] { return !Notices().empty(); }, 5);
+        PlayerStateWriter writer("Open");
+        SpriteDropManager::Instance()->SetupNewSpriteDrop(writer);
+        writer.Dispose();
+        WaitForPages();
+    }
 }
 
 TEST_F(SpriteDrop, AProfileWithoutAWaitStartsOne) {

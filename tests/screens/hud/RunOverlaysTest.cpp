@@ -3,7 +3,8 @@
 #include "platform/objects/Scene.h"
 #include "screens/hud/SpriteBehaviourOverlay.h"
 #include "shell/EventNames.h"
-#include "tests/RunTest.h"
+#include "shell/flow/PauseSystem.h"
+#include "tests/SwapTest.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace {
@@ -71,6 +72,39 @@ TEST_F(RunOverlays, TheCompanionsNoticeIsTintedAnewEachTimeAndClosesItself) {
     EXPECT_EQ(background.color, Color(0, authored.G, 0, authored.A));
     RunFor(1.2);
     EXPECT_TRUE(page.IsHidden());
+}
+
+TEST_F(RunOverlays, NoticesOutlastAPause) {
+    Scenes::FindFirst<SpriteBehaviourOverlay>()->SetUpRingsBankedOverlay(nullptr, {}, 12);
+    OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::sprite_ingame_feedback);
+    OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_combo_protected);
+    RunFor(0.5);
+    TapAndWait("pause");
+    RunFor(3);
+    TapAndWait("resume");
+    RunUntil([] { return !PauseSystem::IsGamePaused(); });
+    RunFor(1);
+    EXPECT_TRUE(Shows("连击保住了！") && Shows("灯灵帮你保住了12个金环！")) << ScreenText();
+    RunFor(1.5);
+    EXPECT_FALSE(Shows("连击保住了！") || Shows("灯灵帮你保住了12个金环！")) << ScreenText();
+}
+
+using OverlaysInATunnel = SwapTest;
+
+// The banked rings can complete a mission or a live event's goal right before the team swap hides the HUD.
+TEST_F(OverlaysInATunnel, TheInfoBarWaitsForTheEndOfTheSwap) {
+    StartWithTeam(Fenlo, Velko, Brakka);
+    Score().SetCurrentHeldRings(10);
+    RunUntil([] { return OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::ingame_ringsbanked); });
+    PQEventDispatch::GenerateEvent(EventNames::ShowEventCompleted, "header", "done");
+    RunFor(0.5);
+    EXPECT_FALSE(Shows("done"));
+    Choose(0);
+    WaitFor(SwapState::None);
+    RunFor(3);
+    EXPECT_TRUE(Shows("done"));
+    RunFor(3);
+    EXPECT_FALSE(Shows("done"));
 }
 
 } // namespace
