@@ -161,7 +161,9 @@ private:
     JavaValue ShowTipView(Values) {
         constexpr int minutesPerHour = 60;
         const TimeSpan lastUse = Input::LastUse();
-        if (lastUse - std::exchange(m_lastUse, lastUse) > std::chrono::minutes(30)) m_minutesPlayed = 0;
+        const TimeSpan endedPause = lastUse - std::exchange(m_lastUse, lastUse);
+        const TimeSpan currentPause = Time::Uptime() - lastUse;
+        if (std::max(endedPause, currentPause) > std::chrono::minutes(30)) m_minutesPlayed = 0;
         if (++m_minutesPlayed % minutesPerHour != 0) return {};
         const Object* const resource = Resources::LoadObject("templates/publisher/rest_reminder");
         if (!resource) return {};

@@ -43,9 +43,17 @@ TEST_F(RestReminder, ComesOnceAnHourAboveTheBarsOfMenusAndRuns) {
 TEST_F(RestReminder, CountsFromTheLastRest) {
     Start();
     TapAndWait("start");
-    PlayFor(40);
+    PlayFor(59);
     PassTime(std::chrono::hours(2)); // the machine sleeps
-    Tap("settings");
+    PlayFor(1);                      // before the first touch
+    RunFor(1);
+    EXPECT_FALSE(Shows("已经玩了"));
+
+    TapAndWait("settings");
+    PlayFor(40);
+    PassTime(std::chrono::hours(2));
+    RunFor(1);
+    TapAndWait("back");
     PlayFor(20);
     RunFor(1);
     EXPECT_FALSE(Shows("已经玩了"));
@@ -56,7 +64,7 @@ TEST_F(RestReminder, CountsFromTheLastRest) {
         PlayFor(1);
     }
     RunFor(10);
-    Tap("back");
+    Tap("settings");
     PlayFor(10);
     RunFor(1);
     EXPECT_FALSE(Shows("已经玩了"));
