@@ -130,7 +130,7 @@ private:
     State handleActiveTouchState();
     State HandleWaitingState(std::size_t numTouches);
     void UpdateGestures(const glm::vec2& offset);
-    bool IsPartOfLastSwipe(GestureDirection direction) const;
+    float LengthBeyondLastSwipe(GestureDirection direction) const;
     void ChangeLanesAutomatically();
     void HandleKey();
 
