@@ -105,6 +105,11 @@ void SimpleGestureMonitor::BeginGesture() {
     m_currentGestureIdentifier = m_nextGestureIdentifier++;
 }
 
+void SimpleGestureMonitor::ForgetLastSwipe() {
+    m_lastGestureDirection = GestureDirection::None;
+    m_numContinuousGestures = 0;
+}
+
 void SimpleGestureMonitor::RequestGyroEnabled() { Input::SetGyroscopeEnabled(true); }
 
 void SimpleGestureMonitor::RequestGyroDisabled() { Input::SetGyroscopeEnabled(false); }
