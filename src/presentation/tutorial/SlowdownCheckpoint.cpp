@@ -99,17 +99,20 @@ void SlowdownCheckpoint::OnFrame() {
 
 void SlowdownCheckpoint::SlowDown() {
     const float before = m_timer;
-    m_timer = std::clamp(before + Time::UnscaledDelta(), 0.0f, m_DialogueBeforeSlowDownTime + m_slowDownTime);
+    const float standstill = m_DialogueBeforeSlowDownTime + m_slowDownTime;
+    m_timer = std::clamp(before + Time::UnscaledDelta(), 0.0f, standstill);
     if (m_timer <= m_DialogueBeforeSlowDownTime) return;
     if (before <= m_DialogueBeforeSlowDownTime) AllowOnlyTheMove();
     if (!m_endOnDash) Dashing::Instance()->CancelRequest(); // a dash would rule out the move
     TimeScaler::SetGame(1 - (m_timer - m_DialogueBeforeSlowDownTime) / m_slowDownTime);
+    // A finger that is still down from the last lesson may make this move on its way back. It may not before
+    // the standstill, because a hand that has just made the last lesson's move can still be returning.
+    if (before < standstill && m_timer >= standstill && !IsMoveMade())
+        SimpleGestureMonitor::Instance().ForgetLastSwipe();
 }
 
 void SlowdownCheckpoint::AllowOnlyTheMove() const {
     FTUEManager::Locks() = {!m_endOnSwipeLeft, !m_endOnSwipeRight, !m_endOnSwipeUp, !m_endOnSwipeDown};
-    // A finger that is still down from the last lesson may make this move on its way back.
-    SimpleGestureMonitor::Instance().Reset();
     if (m_SetToMiddleLane) Team::RunningCharacter()->TrackRunner()->ForceMoveToLane(TrackPiece::Lane::Middle);
 }
 

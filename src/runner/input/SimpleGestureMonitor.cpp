@@ -105,6 +105,11 @@ void SimpleGestureMonitor::BeginGesture() {
     m_currentGestureIdentifier = m_nextGestureIdentifier++;
 }
 
+void SimpleGestureMonitor::ForgetLastSwipe() {
+    m_lastGestureDirection = GestureDirection::None;
+    m_numContinuousGestures = 0;
+}
+
 void SimpleGestureMonitor::RequestGyroEnabled() { Input::SetGyroscopeEnabled(true); }
 
 void SimpleGestureMonitor::RequestGyroDisabled() { Input::SetGyroscopeEnabled(false); }
@@ -178,9 +183,10 @@ SimpleGestureMonitor::State SimpleGestureMonitor::HandleWaitingState(std::size_t
 }
 
 void SimpleGestureMonitor::UpdateGestures(const glm::vec2& offset) {
-    const auto [direction, length] = DominantDirection(offset);
-    if (IsPartOfLastSwipe(direction)) {
-        // The next one starts where the finger turns aside, or once it is back where this one began.
+    const auto [direction, distance] = DominantDirection(offset);
+    const float length = std::min(distance, LengthBeyondLastSwipe(direction));
+    if (length <= 0) {
+        // The next swipe starts where the finger turns aside, or once it is back where the last one began.
         m_gestureStartPosition += offset;
     } else {
         const bool isLongHorizontally = length > m_gestureActivationLengthInPixelsHorizontal;
@@ -199,13 +205,17 @@ void SimpleGestureMonitor::UpdateGestures(const glm::vec2& offset) {
     ++m_numContinuousGestures;
 }
 
-// A hand is often on its way back before the finger lifts, which must not undo the swipe.
-bool SimpleGestureMonitor::IsPartOfLastSwipe(GestureDirection direction) const {
+// A hand is often on its way back before the finger lifts, which must not undo the swipe. So of a movement
+// along the same line, only the part beyond where the last swipe began counts. It is negative before that.
+float SimpleGestureMonitor::LengthBeyondLastSwipe(GestureDirection direction) const {
     // A swipe can be made with several fingers, which may all go on with it.
     const bool isNewFinger = m_fingureIdForCurrentTouch == m_newFinger;
-    if (m_lastGestureDirection == GestureDirection::None || isNewFinger) return false;
-    return IsHorizontal(direction) == IsHorizontal(m_lastGestureDirection) &&
-           glm::dot(m_offsetFromLastGesture, TouchVector()) > 0;
+    if (m_lastGestureDirection == GestureDirection::None || isNewFinger ||
+        IsHorizontal(direction) != IsHorizontal(m_lastGestureDirection))
+        return std::numeric_limits<float>::infinity();
+    const int axis = IsHorizontal(direction) ? 0 : 1;
+    const float way = m_offsetFromLastGesture[axis];
+    return TouchVector()[axis] > 0 ? -way : way;
 }
 
 // Steers unattended test runs.

@@ -107,6 +107,9 @@ public:
     void BeginGesture();
     void EndGesture() { m_currentGestureIdentifier = 0; }
 
+    // Lets a finger that stays down go on with any swipe, also on its way back.
+    void ForgetLastSwipe();
+
     // No reading depends on the gyroscope; the tilt comes from the accelerometer.
     void RequestGyroEnabled();
     void RequestGyroDisabled();
@@ -130,7 +133,7 @@ private:
     State handleActiveTouchState();
     State HandleWaitingState(std::size_t numTouches);
     void UpdateGestures(const glm::vec2& offset);
-    bool IsPartOfLastSwipe(GestureDirection direction) const;
+    float LengthBeyondLastSwipe(GestureDirection direction) const;
     void ChangeLanesAutomatically();
     void HandleKey();
 

@@ -112,8 +112,7 @@ TEST_F(FirstRun, AFingerThatStaysDownMakesEveryMoveAtOnce) {
     const glm::vec2 screen = Screen::Size();
     Input::Device().Press(0, screen / 2.0f);
     for (const glm::vec2 place : {glm::vec2(-0.3f, 0), {-0.05f, 0}, {-0.05f, 0.3f}, {-0.05f, 0.05f}}) {
-        RunUntil([] { return IsAsked(); });
-        RunFor(0.1);
+        RunUntil([] { return TimeScaler::Game() == 0; });
         Input::Device().Move(0, screen / 2.0f + place * screen.x);
         RunFor(0.1);
         EXPECT_FALSE(IsAsked()) << OpenPrompts();

@@ -1,10 +1,12 @@
 #include "content/placeables/PowerUpManager.h"
 #include "content/scoring/Dashing.h"
+#include "platform/input/Input.h"
 #include "platform/interface/Canvas.h"
 #include "platform/interface/CanvasGroup.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Scene.h"
+#include "platform/window/Screen.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "shell/time/TimeScaler.h"
@@ -165,6 +167,23 @@ TEST_F(LaterTutorials, TheHandMovesBesideTheRunner) {
         }
         Swipe(*PromptedMove());
     }
+}
+
+// At the highest speed, the second lesson begins while the hand is still returning from the first one's move.
+TEST_F(LaterTutorials, TheWayBackOfTheHandDoesNotMakeTheNextMove) {
+    PrepareTeam(None, Brakka, None);
+    MakeDue(Phase::Tutorial_Brakka);
+    StartRun();
+    WaitForLesson();
+    const glm::vec2 center = Screen::Size() / 2;
+    Input::Device().Press(0, center);
+    for (const float height : {160, 160, 140, 120, 100, 80, 60, 40, 20}) {
+        RunFrame();
+        Input::Device().Move(0, center + glm::vec2(0, height));
+    }
+    Input::Device().Lift(0);
+    WaitForLesson();
+    EXPECT_EQ(PromptedMove(), Direction::Down);
 }
 
 TEST_F(LaterTutorials, ADeathOrAQuitInTheMiddleLeavesNothingBehind) {

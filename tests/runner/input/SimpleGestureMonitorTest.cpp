@@ -92,9 +92,10 @@ TEST_F(GestureTest, RecognisesDrags) {
 TEST_F(GestureTest, TheSecondSwipeOfATouchStartsWhereTheFingerTurns) {
     const std::tuple<glm::vec2, glm::vec2, const char*> cases[] = {
         {{-50, 10}, {50, 10}, "LR"}, // drifts to the side on its way there and back
-        {{10, 50}, {10, -50}, "UD"},
-        {{-50, 10}, {0, 20}, "LU"}, // much shorter than the first
-        {{-50, 10}, {30, 0}, "L"},  // does not return to where it went down
+        {{10, 50}, {10, -50}, "UD"}, // the same upwards
+        {{-50, 10}, {0, 20}, "LU"},  // much shorter than the first
+        {{-50, 10}, {30, 0}, "L"},   // does not return to where it went down
+        {{-50, 0}, {41, 0}, "L"},    // ends 10 pixels beyond, in frames that are longer than a swipe
     };
     for (const auto& [there, back, expected] : cases) {
         std::vector<glm::vec2> steps(8, there);
