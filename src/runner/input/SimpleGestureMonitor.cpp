@@ -83,7 +83,7 @@ void SimpleGestureMonitor::Reset() {
     ResetGestureFlags();
     m_currentState = m_nextState = State::Idle;
     m_fingureIdForCurrentTouch = -1;
-    m_lastGestureDirection = GestureDirection::None;
+    ForgetLastSwipe();
     m_prevNumTouches = 0;
     m_jumpTimer = 0;
     EndGesture();
