@@ -171,6 +171,7 @@ void MissionManager::EndMissions(PlayerStateWriter& writer) {
     }
     StoreCompletedMissionProgress(&writer);
     StoreAllProgress(writer);
+    StopRoutines(); // a delayed banner could appear in the next run
 }
 
 std::vector<MissionProgress> MissionManager::ProgressOfRun() const {

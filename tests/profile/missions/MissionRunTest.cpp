@@ -5,6 +5,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
+#include "screens/hud/GameplayHud.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "store/Vendor.h"
@@ -254,6 +255,18 @@ TEST_F(MissionsInATeamSwap, CountTheRequiredCharacterOnly) {
     PauseSystem::Instance()->RequestPause(true);
     WaitForPages();
     expectOwnDistance();
+}
+
+TEST_F(MissionsInATeamSwap, AreNotAnnouncedAfterTheRun) {
+    StartWithTeam(Pella, Velko, None);
+    WaitFor(SwapState::Selecting);
+    WaitForPages();
+    std::string& announced = Scenes::FindFirst<GameplayHud>()->MissionText;
+    announced.clear();
+    MissionManager::Instance()->Completed(*MissionManager::Instance()->GetCurrentMission(true));
+    Runner().KillPlayer();
+    RunFor(5);
+    EXPECT_EQ(announced, "");
 }
 
 } // namespace
