@@ -20,8 +20,6 @@
 
 namespace Zephrun {
 
-using enum CommonAudio::AudioType; // for what the key does without clicking a button
-
 DESCRIBE(AndroidBackButtonTrigger, Component)
 
 void AndroidBackButtonTrigger::OnCreate() {
@@ -53,13 +51,13 @@ std::optional<bool> AndroidBackButtonTrigger::LeavePage() {
     PauseSystem* pause = PauseSystem::Instance();
     if (page && page->Id() == MenuPageIdentifier::pause && pause && pause->IsPaused()) {
         pause->RequestUnpause();
-        CommonAudio::Play(ButtonPositive);
+        CommonAudio::Play(CommonAudio::AudioType::ButtonPositive);
         return true;
     }
     if (menus.CanMoveBack() && menus.CanLeaveCurrentPage()) {
         if (page && PressCloseOrCancel(page->Owner())) return false;
         menus.MoveToPreviousPage();
-        CommonAudio::Play(ButtonNegative);
+        CommonAudio::Play(CommonAudio::AudioType::ButtonNegative);
         return true;
     }
     if (!Get<OverlayPage>())
@@ -69,7 +67,7 @@ std::optional<bool> AndroidBackButtonTrigger::LeavePage() {
     const bool hasBackTarget = back && (menus.CanMoveBack() || (page && PageId(page->ParentPage())));
     if (!hasBackTarget || PressCloseOrCancel(Owner())) return std::nullopt;
     back->OpenPage();
-    CommonAudio::Play(ButtonNegative);
+    CommonAudio::Play(CommonAudio::AudioType::ButtonNegative);
     return true;
 }
 
@@ -85,7 +83,7 @@ bool AndroidBackButtonTrigger::LeaveGameOrPause() {
     const Character* runner = Team::RunningCharacter();
     const TrackSegment* segment = runner ? runner->CurrentSegment() : nullptr;
     pause->RequestPause(!segment || segment->SegmentType() != TrackSegment::Type::Tunnel);
-    CommonAudio::Play(ButtonPositive);
+    CommonAudio::Play(CommonAudio::AudioType::ButtonPositive);
     return true;
 }
 

@@ -6,16 +6,17 @@
 
 namespace Zephrun {
 
-DESCRIBE(DialogShade, Component, m_duration)
+DESCRIBE(DialogShade, Component)
 
 void DialogShade::OnLate() {
     const DialogSystem& dialogs = *DialogSystem::Instance();
     const DialogPage* dialog = dialogs.CurrentPage();
     float& alpha = Get<CanvasGroup>()->alpha;
-    if (dialog && dialog->IsClosing() && !dialogs.NextPageID())
+    if (!dialog) return; // it is loading, or the next one is
+    if (dialog->IsClosing() && !dialogs.NextPageID())
         alpha = std::min(alpha, dialog->PageCanvasGroup()->alpha);
-    else if (!dialogs.Empty())
-        alpha = std::min(alpha + TimeDelta::Independent() / m_duration, 1.0f);
+    else
+        alpha = std::min(alpha + TimeDelta::Independent() / dialog->ShadeDuration(), 1.0f);
 }
 
 } // namespace Zephrun

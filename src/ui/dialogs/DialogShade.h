@@ -10,9 +10,6 @@ class DialogShade : public Component {
     REFLECTED
 protected:
     void OnLate() override;
-
-private:
-    float m_duration = 0.2f; // of the fade-in, in seconds
 };
 
 } // namespace Zephrun

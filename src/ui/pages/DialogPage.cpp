@@ -6,7 +6,7 @@
 
 namespace Zephrun {
 
-DESCRIBE(DialogPage, GuiPage)
+DESCRIBE(DialogPage, GuiPage, m_shadeDuration)
 
 void DialogPage::Close() { DialogSystem::Instance()->CloseCurrentPage(); }
 

@@ -11,10 +11,15 @@ class DialogPage : public GuiPage {
 public:
     // Closes the top dialog, even if that is not this one.
     void Close() override;
+    // How long the shade behind the dialogs takes to appear if this dialog is the first one, in seconds.
+    float ShadeDuration() const { return m_shadeDuration; }
 
 protected:
     GuiPageTransition* GetTransition() const override;
     std::string_view CameraTagForCanvas() const override;
+
+private:
+    float m_shadeDuration = 0.2f;
 };
 
 } // namespace Zephrun

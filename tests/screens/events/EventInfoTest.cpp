@@ -1,6 +1,7 @@
 #include "screens/events/EventInfo.h"
 
 #include "core/events/PQEventDispatch.h"
+#include "platform/interface/CanvasGroup.h"
 #include "platform/interface/ScrollView.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/missions/MissionManager.h"
@@ -16,6 +17,7 @@
 #include "store/events/EventsController.h"
 #include "tests/EventFixtures.h"
 #include "tests/GameTest.h"
+#include "ui/dialogs/DialogShade.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
@@ -82,7 +84,13 @@ TEST_F(EventPage, TheFirstRunAsksTheServerAndEveryRunPaysItsTicketsOnce) {
     EXPECT_TRUE(Shows("活动中的奔跑不计入任务"));
     Tap("run");
     EXPECT_TRUE(IsOpen(DialogPageIdentifier::event_enter));
-    RunUntil([] { return OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::game_swipe); });
+    float darkest = 0;
+    RunUntil([&] {
+        if (const auto* shade = Scenes::FindFirst<DialogShade>())
+            darkest = std::max(darkest, shade->Get<CanvasGroup>()->alpha);
+        return OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::game_swipe);
+    });
+    EXPECT_LT(darkest, 0.1f) << "the page flickers";
     EXPECT_TRUE(DialogSystem::Instance()->Empty()) << "the dialog lies over the curtain";
     RunUntil(IsRunning);
     EXPECT_FALSE(MissionManager::Instance()->IsActive());
