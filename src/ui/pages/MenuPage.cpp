@@ -46,6 +46,16 @@ void MenuPage::Close() {
         menus.CloseAllPages();
 }
 
+void MenuPage::OnSuspend(bool suspended) {
+    GuiPage::OnSuspend(suspended);
+    if (suspended) StoreChanges(); // the device may end a suspended game without notice
+}
+
+void MenuPage::OnQuitting() {
+    GuiPage::OnQuitting();
+    StoreChanges();
+}
+
 bool MenuPage::AllowsInput() const { return GuiPage::AllowsInput() && DialogSystem::Instance()->Empty(); }
 
 GuiPageTransition* MenuPage::GetTransition() const { return FadeTransition::Instance(); }

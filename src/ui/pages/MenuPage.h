@@ -39,11 +39,8 @@ public:
     void DialogSystemClosedHandler() { SetInteractable(true); }
 
 protected:
-    // The device may end a suspended game without notice.
-    void OnSuspend(bool suspended) override {
-        if (suspended) StoreChanges();
-    }
-    void OnQuitting() override { StoreChanges(); }
+    void OnSuspend(bool suspended) override;
+    void OnQuitting() override;
     GuiPageTransition* GetTransition() const override;
     std::string_view CameraTagForCanvas() const override;
 
