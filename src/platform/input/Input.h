@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/input/Key.h"
+#include "platform/text/DateTime.h"
 #include "platform/window/Touches.h"
 
 #include <optional>
