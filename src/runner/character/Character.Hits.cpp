@@ -53,7 +53,7 @@ void Character::TakeSoftHit(bool tripForwardIfDeath) {
     ResetDistanceWithoutDamage();
     Scoring* scoring = Scoring::Instance();
     const int32_t heldRings = scoring ? scoring->CurrentHeldRings() : 0;
-    // A death breaks the combo by itself, and only some can be revived.
+    // The death state breaks the combo or, if the runner can be revived, saves it for some couriers.
     if (!IsInShieldMode() && heldRings <= 0)
         return m_MainTrackMovementController.TriggerDeathState(tripForwardIfDeath);
     BreakCombo(false);

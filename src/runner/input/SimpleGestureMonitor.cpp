@@ -7,6 +7,8 @@
 #include "shell/time/TimeDelta.h"
 #include "track/builder/TracksManager.h"
 
+#include <limits>
+
 namespace Zephrun {
 namespace {
 

@@ -3,6 +3,8 @@
 #include "server/ServerDispatch.h"
 #include "store/events/EventLeaderboard.h"
 
+#include <cmath>
+
 namespace Zephrun {
 
 // --- Reward tiers ---
