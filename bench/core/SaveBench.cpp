@@ -42,7 +42,6 @@ void SaveThousandKeys(benchmark::State& state) {
     Profile& profile = Object::Make("profile").Add<Profile>();
     profile.m_names = ThousandNames();
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, &profile);
-    PQPropertyStore::Load(); // nothing is saved before
     for (auto _ : state) PQPropertyStore::Save();
     Files::SetDataFolder({});
 }

@@ -64,7 +64,7 @@ void SessionTracker::ProcessSystemAction(SystemAction action, ISystemActionConte
 void SessionTracker::ApplicationPause(bool paused) {
     if (!paused) return CheckForNewSession();
     m_sessionSuspendedTimestamp = PQTime::GetUnixTimestampMilliseconds();
-    PQPropertyStore::Save();
+    if (PlayerState::Instance()) PQPropertyStore::Save(); // while the game starts, there is nothing to save
 }
 
 // A desktop closes the game without a pause. The controller saves right after this.

@@ -58,7 +58,6 @@ protected:
     ProfileLoading() { RunFrames(1); }
 
     void LoadSaveWith(Dictionary profile) {
-        if (!PlayerState::Instance()) Load(); // nothing is saved before the first load
         OldVersionSaver& game = Object::Make("older game").Add<OldVersionSaver>();
         game.m_profile = std::move(profile);
         PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, &game,

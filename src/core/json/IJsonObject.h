@@ -47,7 +47,9 @@ public:
     // Takes an empty node from the pool.
     static JSONPtr<T> Spawn() {
         [[maybe_unused]] static const bool isInitialised = (ObjectPool<T>::InitialisePool(T::PoolSize), true);
-        return JSONPtr<T>(ObjectPool<T>::Spawn());
+        JSONPtr<T> node(ObjectPool<T>::Spawn());
+        static_cast<JSONObjectPooled&>(*node).Reset(); // it may have been despawned without Release()
+        return node;
     }
     void Release() final {
         Reset();

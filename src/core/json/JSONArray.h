@@ -33,20 +33,16 @@ public:
     }
     // Releases the old element. Throws OutOfRangeError if the index is out of range.
     void Set(std::size_t index, JSONPtr<IJsonObject> encodable) {
-        if (index >= Count())
-            throw platform::OutOfRangeError("JSON array index out of range: " + std::to_string(index));
-        m_value[index] = std::move(encodable);
+        m_value[Checked(index)] = std::move(encodable);
     }
 
     std::size_t Count() const { return m_value.size(); }
-    // Returns null if the element is JSON null or the index is out of range.
-    IJsonObject* Get(std::size_t index) const {
-        return index < m_value.size() ? m_value[index].get() : nullptr;
-    }
-    // Converts the element with ConvertTo.
+    // Returns null if the element is JSON null. Throws OutOfRangeError if the index is out of range.
+    IJsonObject* Get(std::size_t index) const { return m_value[Checked(index)].get(); }
+    // Converts the element with ConvertTo. Returns nullopt if the index is out of range.
     template <class T>
     std::optional<T> TryGet(std::size_t index) const {
-        return ConvertTo<T>(Get(index));
+        return index < Count() ? ConvertTo<T>(Get(index)) : std::nullopt;
     }
     auto begin() const { return m_value.begin(); }
     auto end() const { return m_value.end(); }
@@ -58,6 +54,11 @@ protected:
     void Reset() override { m_value.clear(); }
 
 private:
+    std::size_t Checked(std::size_t index) const {
+        if (index < Count()) return index;
+        throw platform::OutOfRangeError("JSON array index out of range: " + std::to_string(index));
+    }
+
     std::vector<JSONPtr<IJsonObject>> m_value;
 };
 

@@ -68,10 +68,7 @@ std::string TextOfDate(DateTime date) {
 
 // --- Reading ---
 
-void LogFailure(std::string_view json, std::string_view problem = {}) {
-    PQOutput::LogError(Format(
-        problem.empty() ? "Failed to decode json: {0}" : "Failed to decode json: {0} ({1})", json, problem));
-}
+void LogFailure(std::string_view json) { PQOutput::LogError(Format("Failed to decode json: {0}", json)); }
 
 bool RejectNode() {
     PQOutput::LogError("Couldn't read JSON");
@@ -236,14 +233,14 @@ void JSONSerializer::SerializeValue(const ValueType& type, const void* value, st
 }
 
 JSONPtr<IJsonObject> JSONSerializer::DecodeOrLog(std::string_view json) {
-    std::string problem;
-    JSONPtr<IJsonObject> node = Decode(json, problem);
-    if (!node) LogFailure(json, problem);
+    JSONPtr<IJsonObject> node = Decode(json);
+    if (!node) LogFailure(json);
     return node;
 }
 
 bool JSONSerializer::IsContainerOrLog(const IJsonObject& node, std::string_view json) {
     if (dynamic_cast<const JSONHashtable*>(&node) || dynamic_cast<const JSONArray*>(&node)) return true;
+    RejectNode();
     LogFailure(json);
     return false;
 }
@@ -262,7 +259,7 @@ std::shared_ptr<Asset> JSONSerializer::DecodeAsset(const ClassInfo& type, std::s
     const ClassInfo* const named = ClassInfo::Find(table->GetString("typeOf"));
     const ClassInfo& createdClass = named && named->IsA(type) ? *named : type;
     if (!createdClass.Factories().MakeAsset) {
-        LogFailure(json, Format("cannot create an instance of {0}", createdClass.Name()));
+        LogFailure(json);
         return nullptr;
     }
     const std::shared_ptr<Asset> asset = createdClass.Factories().MakeAsset();

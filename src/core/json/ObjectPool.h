@@ -17,7 +17,9 @@ public:
     static void InitialisePool(std::size_t poolSize) {
         ObjectPool& pool = Get();
         const std::lock_guard lock(pool.m_lock);
-        if (pool.m_blocks.empty()) pool.Grow(poolSize);
+        if (!pool.m_blocks.empty()) return;
+        pool.m_blocks.emplace_back().reserve(poolSize);
+        while (pool.m_size < poolSize) pool.AddObject();
     }
     static bool IsInitialised() {
         ObjectPool& pool = Get();
@@ -29,7 +31,7 @@ public:
     static T* Spawn() {
         ObjectPool& pool = Get();
         const std::lock_guard lock(pool.m_lock);
-        if (pool.m_freeObjects.empty()) pool.Grow(std::max<std::size_t>(pool.m_size, 8));
+        if (pool.m_freeObjects.empty()) pool.AddObject();
         Entry* const entry = pool.m_freeObjects.back();
         pool.m_freeObjects.pop_back();
         entry->Spawn = ++pool.m_spawns;
@@ -73,12 +75,12 @@ private:
         return pool;
     }
 
-    // Allocates one contiguous block, which avoids cache misses when a large tree is traversed.
-    void Grow(std::size_t count) {
-        std::vector<Entry>& block = m_blocks.emplace_back(count);
-        m_size += count;
-        m_freeObjects.reserve(m_size);
-        while (count > 0) m_freeObjects.push_back(&block[--count]);
+    // Contiguous memory avoids cache misses when a large tree is traversed.
+    void AddObject() {
+        if (m_blocks.empty() || m_blocks.back().size() == m_blocks.back().capacity())
+            m_blocks.emplace_back().reserve(std::max<std::size_t>(m_size, 8));
+        m_freeObjects.push_back(&m_blocks.back().emplace_back());
+        ++m_size;
     }
 
     // Each block doubles the pool, so there are few blocks and the last one is the most likely match.
@@ -97,7 +99,7 @@ private:
     }
 
     std::mutex m_lock;
-    std::vector<std::vector<Entry>> m_blocks; // a block is never resized, so addresses are stable
+    std::vector<std::vector<Entry>> m_blocks; // a block never outgrows its capacity, so addresses are stable
     std::size_t m_size = 0;
     std::uint64_t m_spawns = 0;
     std::vector<Entry*> m_freeObjects;

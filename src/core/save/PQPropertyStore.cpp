@@ -27,12 +27,13 @@ struct Store {
     uint8_t m_saveVersion = 3;
     int32_t m_clientVersion = 0;
     std::function<std::string()> m_openId;
-    std::optional<std::string> m_fixedPath; // set by the first load
-    bool m_hasLoaded = false;
-    bool m_keepsProperties = false; // of subscribers that have left
-    std::string m_bytes;            // the last save; only kept for its memory
-    bool m_isReadOnly = false;      // the last load left a file that a save must not overwrite
-    bool m_hasWriteFailed = false;  // in the last save, or it is bound to
+    std::optional<std::string> m_loadedPrefix; // set while the subscribers have the player's data
+    std::string m_newPath;                     // the file that a save without a load has created
+    bool m_isDeleted = false;                  // for good
+    bool m_keepsProperties = false;            // of subscribers that have left
+    std::string m_bytes;                       // the last save; only kept for its memory
+    bool m_isReadOnly = false;                 // the last load left a file that a save must not overwrite
+    bool m_hasWriteFailed = false;             // in the last save, or it is bound to
 };
 
 Store& TheStore() { return Engine::State<Store>(); }
@@ -43,11 +44,23 @@ SaveFile CurrentFormat() {
                     store.m_saveVersion, store.m_clientVersion);
 }
 
-std::string PrimaryPath() {
+// The folder and the account.
+std::string PathPrefix() {
     const Store& store = TheStore();
-    if (store.m_fixedPath) return *store.m_fixedPath;
+    if (store.m_loadedPrefix) return *store.m_loadedPrefix;
     const std::string openId = store.m_openId ? store.m_openId() : std::string();
-    return Format("{0}/{1}{2}", Files::DataFolder(), Files::EscapeName(openId), store.m_fileName);
+    return Format("{0}/{1}", Files::DataFolder(), Files::EscapeName(openId));
+}
+
+std::string PrimaryPath() { return PathPrefix() + TheStore().m_fileName; }
+
+// Without a load, the subscribers do not have the player's data, so they must not replace an earlier save.
+bool MayWriteFiles() {
+    const Store& store = TheStore();
+    if (store.m_isDeleted) return false;
+    return store.m_loadedPrefix || store.m_newPath == PrimaryPath() ||
+           !(Files::Exists(PQPropertyStore::GetFilePath(FileType::Primary)) ||
+             Files::Exists(PQPropertyStore::GetFilePath(FileType::Backup)));
 }
 
 bool WritePrimary(std::string_view bytes) {
@@ -175,13 +188,14 @@ void PQPropertyStore::SetClientVersion(int32_t clientVersion) { TheStore().m_cli
 
 bool PQPropertyStore::Save() {
     Store& store = TheStore();
-    if (!store.m_hasLoaded || !CanSave()) return false;
+    if (!CanSave() || !MayWriteFiles()) return false;
     store.m_currentState = State::Saving;
     if (!store.m_keepsProperties) store.m_activeProperties.Clear();
     PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreSave, store.m_activeProperties);
     CurrentFormat().Write(store.m_activeProperties, store.m_bytes);
     store.m_hasWriteFailed = !store.m_isReadOnly && !WritePrimary(store.m_bytes);
     if (!HasFailed()) WriteBackup(store.m_bytes);
+    if (!store.m_loadedPrefix) store.m_newPath = PrimaryPath();
     // An upload can turn a large save into a small one for good.
     if (store.m_bytes.capacity() / 4 > store.m_bytes.size()) store.m_bytes.shrink_to_fit();
     store.m_currentState = State::None;
@@ -190,7 +204,7 @@ bool PQPropertyStore::Save() {
 
 void PQPropertyStore::SaveBeforeQuit() {
     ResetState(); // an earlier save may have failed in this frame, and there is no next one
-    Save();
+    if (TheStore().m_loadedPrefix) Save();
     TheStore().m_keepsProperties = true;
 }
 
@@ -198,11 +212,11 @@ void PQPropertyStore::Load() {
     Store& store = TheStore();
     if (!CanSave()) return;
     store.m_currentState = State::Loading;
-    store.m_fixedPath = PrimaryPath();
+    store.m_loadedPrefix.reset();
     store.m_activeProperties = ReadFiles();
     store.m_hasWriteFailed = !Files::CanWriteInto(Files::DataFolder());
     PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreLoad, store.m_activeProperties);
-    store.m_hasLoaded = true;
+    store.m_loadedPrefix = PathPrefix();
     store.m_currentState = State::None;
 }
 
@@ -260,7 +274,7 @@ void PQPropertyStore::DeleteDamagedCopies() {
 void PQPropertyStore::DeleteForGood() {
     DebugWipeSaveFile();
     DeleteDamagedCopies();
-    TheStore().m_hasLoaded = false;
+    TheStore().m_isDeleted = true;
 }
 
 std::optional<std::string> PQPropertyStore::GetSaveFileAsWholeString() {

@@ -17,7 +17,7 @@ public:
 
     // The pass phrase needs at least 10 bytes. The default is the setting save.defaultPassPhrase.
     static void SetKey(std::string_view passPhrase);
-    // The default is "save". Has no effect after the first load.
+    // The default is "save".
     static void SetFileName(std::string_view fileName);
     // Files of other versions are treated as damaged. The defaults are 3 and 0.
     static void SetSaveVersion(uint8_t saveVersion);
@@ -25,8 +25,8 @@ public:
 
     // Save, Load and Reset do nothing while one of them is running. If a subscriber throws, the store stays
     // busy until ResetState is called.
-    // Returns whether the game's data is on the disk now. Before the first load has finished, the subscribers
-    // do not have the player's data, so this does nothing.
+    // Returns whether the game's data is on the disk now. Before the first load, the subscribers do not have
+    // the player's data, so this replaces no earlier save.
     static bool Save();
     // Notifies every subscriber, even if there is nothing to load. Falls back to the backup if the primary
     // file is damaged, and keeps damaged files as "NAME-damaged-1" and so on. If that fails, or an I/O error
@@ -56,8 +56,8 @@ public:
 
     static const PQPropertyList& ActiveProperties();
 
-    // The first load fixes the paths for the rest of the process, so that a later login or logout does not
-    // write this player's progress to another account's file.
+    // Every load takes the file of the account that is logged in. The account then stays the same until the
+    // next load, so that a login or logout does not write this player's progress to another account's file.
     static std::string GetFilePath(FileType fileType);
     // The callback returns the id of the account that is logged in, or an empty string.
     static void SetAccountSource(std::function<std::string()> openId);

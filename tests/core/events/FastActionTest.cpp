@@ -62,6 +62,15 @@ TEST_F(FastActions, ListenersMayChangeTheList) {
     };
     EXPECT_EQ(Invoke(), "a c a ") << "b moves up into the place of a";
     EXPECT_EQ(Invoke(), "b c a ");
+
+    s_action = {};
+    s_action += {&a, &ActionListener::OnCall};
+    a.m_callback = [this] {
+        s_action -= {&a, &ActionListener::OnCall};
+        for (ActionListener* listener : {&b, &c}) s_action += {listener, &ActionListener::OnCall};
+    };
+    EXPECT_EQ(Invoke(), "a ") << "the list was empty in between";
+    EXPECT_EQ(Invoke(), "b c ");
 }
 
 } // namespace

@@ -46,12 +46,18 @@ TEST(RectExtensions, TestContainmentAndClipToEdges) {
 TEST(Vector3Extensions, ComputeStepsAnglesProjectionsAndScale) {
     using V = Corvane::Vector3Extensions;
     EXPECT_EQ(V::MoveTowards({0, 0, 0}, {10, -10, 1}, {3, 3, 3}), glm::vec3(3, -3, 1));
+    EXPECT_EQ(V::MoveTowards({1e8f, 0, 0}, {0.1f, 0, 0}, {2e8f, 0, 0}).x, 0.1f) << "stops at the target";
     EXPECT_FLOAT_EQ(V::SignedVectorAngle({1, 0, 0}, {0, 0, 1}, {0, 1, 0}), -90);
     EXPECT_FLOAT_EQ(V::SignedVectorAngle({1, 0, 0}, {0, 0, -1}, {0, 1, 0}), 90);
-    EXPECT_EQ(V::ProjectPointOnLine({0, 0, 0}, {10, 0, 0}, {5, 3, 0}), glm::vec3(5, 0, 0));
-    for (const glm::vec3& beside : {glm::vec3(-1, 3, 0), glm::vec3(11, 3, 0)})
-        EXPECT_EQ(V::ProjectPointOnLine({0, 0, 0}, {10, 0, 0}, beside), std::nullopt);
-    EXPECT_EQ(V::ProjectPointOnLine({1, 1, 1}, {1, 1, 1}, {1, 1, 1}), std::nullopt);
+    for (const float length : {0, 10}) {
+        glm::vec3 point(5, 3, 0);
+        EXPECT_TRUE(V::ProjectPointOnLine({0, 0, 0}, {10, 0, 0}, point, length));
+        EXPECT_EQ(point, glm::vec3(5, 0, 0));
+        for (const float x : {-1, 11}) {
+            point.x = x;
+            EXPECT_FALSE(V::ProjectPointOnLine({0, 0, 0}, {10, 0, 0}, point, length));
+        }
+    }
 
     const glm::mat4 mirror = glm::scale(glm::mat4(1), glm::vec3(-2, 1, 3));
     EXPECT_EQ(V::ExtractScale(mirror), glm::vec3(2, 1, 3));

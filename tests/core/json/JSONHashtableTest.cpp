@@ -52,10 +52,16 @@ TEST(JSONHashtable, AcceptsListsOfValues) {
     EXPECT_EQ(JSONSerializer::Encode(*table), R"({"list":[1.5, 2], "after":"text", "flags":[true, false]})");
     EXPECT_EQ(table->GetArray("list")->TryGet<double>(1), 2.0);
     EXPECT_EQ(table->GetArray("list")->TryGet<double>(2), std::nullopt);
+    EXPECT_THROW(table->GetArray("list")->Get(2), OutOfRangeError);
     EXPECT_THROW(table->Add("after", std::vector{1}), TypeMismatchError);
     table->GetArray("list")->Set(1, NodeOf("x"));
     EXPECT_EQ(JSONSerializer::Encode(*table->Get("list")), R"([1.5, "x"])");
     EXPECT_THROW(table->GetArray("list")->Set(2, nullptr), OutOfRangeError);
+}
+
+TEST(JSONHashtable, ASpawnedNodeIsEmpty) {
+    ObjectPool<JSONString>::Despawn(JSONString::Create("full").release());
+    EXPECT_EQ(JSONString::Spawn()->Value(), std::nullopt);
 }
 
 TEST(JSONHashtable, CloneMakesADeepCopy) {
@@ -86,8 +92,9 @@ TEST(JSONHashtable, BuildsFromWarmPoolsWithoutAllocating) {
 }
 
 TEST(ObjectPool, ReusesTheLastDespawnedObjectFirst) {
+    static int created = 0;
     struct Item {
-        int m_value = 0;
+        int m_number = ++created;
     };
     using Pool = ObjectPool<Item>;
     EXPECT_FALSE(Pool::IsInitialised());
@@ -97,6 +104,7 @@ TEST(ObjectPool, ReusesTheLastDespawnedObjectFirst) {
     Item* const second = Pool::Spawn();
     Item* const third = Pool::Spawn();
     EXPECT_EQ(Pool::UsedObjectCount(), 3);
+    EXPECT_EQ(created, 3);
     for (Item* thing : {first, third, second, second}) Pool::Despawn(thing);
     EXPECT_EQ(Pool::UsedObjectCount(), 0);
     EXPECT_EQ(Pool::Spawn(), second);

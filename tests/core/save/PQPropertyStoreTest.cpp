@@ -50,12 +50,10 @@ protected:
     ~SaveStore() override { Files::SetDataFolder({}); }
 
     bool Save(std::string_view name, std::string_view value) {
-        if (!m_hasLoaded) Load(name);
         m_subscriber.m_onSave = [=](PQPropertyList& list) { list.AddProperty(name, value); };
         return PQPropertyStore::Save();
     }
     std::string Load(std::string_view name) {
-        m_hasLoaded = true;
         std::string value = "not notified";
         m_subscriber.m_onLoad = [&](PQPropertyList& list) {
             value = list.PropertyValid(name) ? list.AsString(name) : "absent";
@@ -86,11 +84,9 @@ protected:
     std::string m_primary = m_folder / "save";
     std::string m_backup = m_folder / "save-backup";
     Subscriber& m_subscriber = Object::Make("subscriber").Add<Subscriber>();
-    bool m_hasLoaded = false;
 };
 
 TEST_F(SaveStore, RoundTripsEveryValueType) {
-    PQPropertyStore::Load();
     m_subscriber.m_onSave = [](PQPropertyList& list) {
         list.AddProperty("Save Property Int", 56);
         list.AddProperty("Save Property Long", int64_t{999999999999999999});
@@ -124,11 +120,46 @@ TEST_F(SaveStore, RoundTripsEveryValueType) {
     EXPECT_TRUE(Files::Exists(m_primary));
 }
 
-TEST_F(SaveStore, WritesNothingBeforeTheFirstLoad) {
-    Files::WriteWhole(m_primary, FileWith("0\n1\n3403398717\nprogress\n"));
-    PQPropertyStore::Save(); // the subscribers have nothing yet
+TEST_F(SaveStore, SavesBeforeTheFirstLoad) {
+    for (const std::string value : {"first", "second"}) {
+        m_subscriber.m_onSave = [=](PQPropertyList& list) { list.AddProperty("abc", value); };
+        EXPECT_TRUE(PQPropertyStore::Save());
+    }
+    EXPECT_EQ(Load("abc"), "second");
+}
+
+TEST_F(SaveStore, ReplacesNoEarlierSaveBeforeTheFirstLoad) {
+    std::string openId;
+    PQPropertyStore::SetAccountSource([&] { return openId; });
+    const std::string progress = FileWith("0\n1\n3403398717\nprogress\n");
+    Files::WriteWhole(m_folder / "other", progress);
+    Files::WriteWhole(m_folder / "playersave-backup", progress);
+    EXPECT_TRUE(PQPropertyStore::Save()) << "a new player";
+    PQPropertyStore::SetFileName("other");
+    EXPECT_FALSE(PQPropertyStore::Save());
+    PQPropertyStore::SetFileName("save");
+    openId = "player";
+    EXPECT_FALSE(PQPropertyStore::Save());
     PQPropertyStore::SaveBeforeQuit();
     EXPECT_EQ(Load("abc"), "progress");
+    TakeErrors();
+}
+
+TEST_F(SaveStore, ReplacesNoSaveAfterALoadThatFailed) {
+    Files::WriteWhole(m_primary, FileWith("0\n1\n3403398717\nprogress\n"));
+    m_subscriber.m_onLoad = [](PQPropertyList&) { throw InvalidOperationError("no"); };
+    EXPECT_THROW(PQPropertyStore::Load(), InvalidOperationError);
+    PQPropertyStore::SaveBeforeQuit();
+    EXPECT_FALSE(Save("abc", "a new profile"));
+    EXPECT_EQ(Load("abc"), "progress");
+}
+
+TEST_F(SaveStore, SavesNothingAfterADeletionForGood) {
+    Save("abc", "progress");
+    PQPropertyStore::DeleteForGood();
+    EXPECT_FALSE(PQPropertyStore::Save());
+    PQPropertyStore::SaveBeforeQuit();
+    EXPECT_TRUE(Files::List(m_folder.Path()).empty());
 }
 
 TEST_F(SaveStore, AListHoldsOneValuePerName) {
@@ -324,7 +355,6 @@ TEST_F(SaveStore, AWipeKeepsOnlyFilesThatTheLoadProtected) {
 }
 
 TEST_F(SaveStore, ALineBreakDoesNotDamageOtherValues) {
-    PQPropertyStore::Load();
     m_subscriber.m_onSave = [](PQPropertyList& list) {
         list.AddProperty("text", "one\r\ntwo\nthree\r");
         list.AddProperty("next", "whole");
@@ -335,7 +365,7 @@ TEST_F(SaveStore, ALineBreakDoesNotDamageOtherValues) {
     EXPECT_EQ(Load("next"), "whole");
 }
 
-TEST_F(SaveStore, TheFirstLoadFixesTheFileNames) {
+TEST_F(SaveStore, KeepsTheAccountUntilTheNextLoad) {
     std::string openId = "a/../b%";
     PQPropertyStore::SetAccountSource([&] { return openId; });
     Load("abc");
@@ -343,6 +373,11 @@ TEST_F(SaveStore, TheFirstLoadFixesTheFileNames) {
     Save("abc", "value");
     EXPECT_EQ(Files::List(m_folder.Path()),
               (std::vector<std::string>{"a%2F%2E%2E%2Fb%25save", "a%2F%2E%2E%2Fb%25save-backup"}));
+    EXPECT_EQ(Load("abc"), "absent");
+    EXPECT_EQ(PQPropertyStore::GetFilePath(PQPropertyStore::FileType::Primary), m_primary);
+    PQPropertyStore::SetFileName("other");
+    Save("abc", "value");
+    EXPECT_TRUE(Files::Exists(m_folder / "other-backup"));
 }
 
 TEST_F(SaveStore, IgnoresCallsWhileItIsBusy) {

@@ -5,6 +5,7 @@
 
 #include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
+#include <glm/vector_relational.hpp>
 
 namespace Corvane {
 
@@ -37,7 +38,9 @@ glm::vec3 Vector3Extensions::SmoothDampAngleIndependentAxis(const glm::vec3& cur
 
 glm::vec3 Vector3Extensions::MoveTowards(const glm::vec3& from, const glm::vec3& to,
                                          const glm::vec3& amount) {
-    return from + glm::clamp(to - from, -amount, amount);
+    const glm::vec3 offset = to - from;
+    return glm::mix(from + glm::clamp(offset, -amount, amount), to,
+                    glm::lessThanEqual(glm::abs(offset), amount)); // exactly the target once it is in reach
 }
 
 glm::vec3 Vector3Extensions::ExtractScale(const glm::mat4& matrix) {
@@ -57,12 +60,15 @@ float Vector3Extensions::SignedVectorAngle(const glm::vec3& referenceVector, con
     return glm::dot(glm::cross(normal, referenceVector), otherVector) < 0 ? -angle : angle;
 }
 
-std::optional<glm::vec3> Vector3Extensions::ProjectPointOnLine(const glm::vec3& vA, const glm::vec3& vB,
-                                                               const glm::vec3& vPoint) {
+bool Vector3Extensions::ProjectPointOnLine(const glm::vec3& vA, const glm::vec3& vB, glm::vec3& vPoint,
+                                           float lineLength) {
     const glm::vec3 segment = vB - vA;
-    const float part = glm::dot(segment, vPoint - vA) / glm::dot(segment, segment);
-    if (!(part >= 0 && part <= 1)) return {}; // also rejects NaN from a zero-length segment
-    return vA + segment * part;
+    if (lineLength == 0) lineLength = glm::length(segment);
+    const glm::vec3 direction = segment / lineLength;
+    const float distance = glm::dot(direction, vPoint - vA);
+    if (distance < 0 || distance > lineLength) return false;
+    vPoint = vA + direction * distance;
+    return true;
 }
 
 std::optional<glm::vec3> Vector3Extensions::TryParse(std::string_view sVector) {

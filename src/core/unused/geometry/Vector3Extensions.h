@@ -41,10 +41,11 @@ public:
     // Returns degrees, positive if `otherVector` is on the same side as cross(normal, referenceVector).
     static float SignedVectorAngle(const glm::vec3& referenceVector, const glm::vec3& otherVector,
                                    const glm::vec3& normal);
-    // Projects the point onto the segment from A to B. Returns nullopt if the projection is
-    // outside the segment.
-    static std::optional<glm::vec3> ProjectPointOnLine(const glm::vec3& vA, const glm::vec3& vB,
-                                                       const glm::vec3& vPoint);
+    // Moves the point to its projection onto the segment from A to B. Returns false and leaves the point if
+    // the projection is outside the segment. A caller that knows the segment's length can pass it instead of
+    // 0. If A equals B, the point becomes non-finite.
+    static bool ProjectPointOnLine(const glm::vec3& vA, const glm::vec3& vB, glm::vec3& vPoint,
+                                   float lineLength);
 
     // The format is "(1, 2.5, 3)".
     static std::optional<glm::vec3> TryParse(std::string_view sVector);

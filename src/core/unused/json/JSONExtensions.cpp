@@ -31,15 +31,15 @@ JSONExtensions::ImportCallback WithoutPath(JSONExtensions::TextCallback callback
 
 Routine JSONExtensions::ImportJsonFile(std::string absolutePath, std::string relativePathToFile,
                                        ImportCallback callback) {
+    constexpr std::array<std::string_view, 1> noExtension{""};
     co_await NextFrame();
-    const std::string path = std::filesystem::path(absolutePath) / relativePathToFile;
+    std::filesystem::path path = std::filesystem::path(absolutePath) / relativePathToFile;
+    if (absolutePath.empty()) path = Resources::FindFile(relativePathToFile, noExtension).value_or(path);
     callback(ReadOrLog(path), path);
 }
 
 Routine JSONExtensions::ImportJsonFile(std::string relativePathToFile, ImportCallback callback) {
-    constexpr std::array<std::string_view, 1> noExtension{""};
-    const auto file = Resources::FindFile(relativePathToFile, noExtension);
-    return ImportJsonFile({}, file ? file->string() : relativePathToFile, std::move(callback));
+    return ImportJsonFile({}, std::move(relativePathToFile), std::move(callback));
 }
 
 Routine JSONExtensions::ImportJsonFile(std::string absolutePath, std::string relativePathToFile,

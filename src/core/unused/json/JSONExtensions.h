@@ -14,7 +14,7 @@ public:
     using TextCallback = std::function<void(const std::string& text)>;
 
     // Reads the file in a later frame and passes its text to the callback. If the file cannot be read, logs
-    // an error and passes an empty string.
+    // an error and passes an empty string. An empty `absolutePath` stands for the game's data folder.
     static Routine ImportJsonFile(std::string absolutePath, std::string relativePathToFile,
                                   ImportCallback callback);
     // Looks for the file in the game's data folder.

@@ -14,6 +14,7 @@ Object* PhysicsUtilities::ProjectScreenPointToGameObject(const Camera& camera, c
                                                          std::string_view tag) {
     const glm::vec3 start = camera.ScreenToWorld({position, camera.near});
     const glm::vec3 direction = camera.ScreenToWorld({position, camera.far}) - start;
+    constexpr float rayLength = 1e5f; // farther than any object
     const std::optional<int> ignored = Layers::Find(LayerNames::IgnoreRaycast);
     Object* nearest = nullptr;
     float minDistance = std::numeric_limits<float>::max();
@@ -23,7 +24,7 @@ Object* PhysicsUtilities::ProjectScreenPointToGameObject(const Camera& camera, c
         if (distance >= minDistance || !collider->IsActiveAndEnabled()) continue;
         if (!tag.empty() && object.Tag() != tag) continue;
         if (object.Layer() == ignored) continue;
-        if (!collider->IsHitByRay(start, direction, glm::length(direction))) continue;
+        if (!collider->IsHitByRay(start, direction, rayLength)) continue;
         nearest = &object;
         minDistance = distance;
     }

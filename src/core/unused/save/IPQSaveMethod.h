@@ -19,7 +19,7 @@ public:
     virtual bool BackupData(const std::string& saveIdentifier) = 0;
     virtual void WipeSaveFile(const std::string& saveIdentifier) = 0;
     virtual void WipeAllSaveFiles() = 0;
-    // Returns nullopt if the file is missing or damaged.
+    // Returns nullopt if the file is missing or cannot be read, and an empty text if it cannot be decrypted.
     virtual std::optional<std::string> LoadData(FileType fileType,
                                                 const std::string& saveIdentifier) const = 0;
 };

@@ -10,16 +10,6 @@ namespace Corvane {
 using Zephrun::PQOutput;
 using Zephrun::SaveText;
 
-namespace {
-
-// Takes a copy of the list, so that a handler that removes itself does not cause the next one to be skipped.
-template <class... A>
-void CallHandlers(Zephrun::FastAction<A...> handlers, std::type_identity_t<A>... arguments) {
-    handlers.Invoke(arguments...);
-}
-
-} // namespace
-
 PQPropertyStore::PQPropertyStore(std::string_view key, int32_t clientVersion, std::string outputFileName)
     : m_storage(std::make_unique<PQSaveMethodEncrypted>(key, std::move(outputFileName))),
       m_clientVersion(clientVersion) {
@@ -40,21 +30,24 @@ bool PQPropertyStore::Save(bool canResolveConflicts) {
 bool PQPropertyStore::SaveActive(bool canResolveConflicts) {
     if (!CanSave()) return false;
     m_currentState = State::Saving;
-    CallHandlers(s_saveHandlers, m_activeProperties);
+    for (const auto& handler : s_saveHandlers.Copy()) handler(m_activeProperties);
 
-    bool hasConflict = false;
     bool conflictsResolved = false;
     bool changesApplied = false;
     if (canResolveConflicts) {
-        CallHandlers(s_modifySaveHandlers, m_activeProperties, hasConflict, conflictsResolved);
-        if (hasConflict)
-            CallHandlers(s_resolveConflictHandlers, m_activeProperties, conflictsResolved, changesApplied);
+        bool hasConflict = false;
+        for (const auto& handler : s_modifySaveHandlers.Copy())
+            hasConflict = handler(m_activeProperties, conflictsResolved);
+        if (hasConflict) {
+            for (const auto& handler : s_resolveConflictHandlers.Copy())
+                handler(m_activeProperties, conflictsResolved, changesApplied);
+        }
     }
 
     const bool isWritten = Write(m_activeProperties, m_activeSaveIdentifier);
     m_currentState = State::None;
     if (!isWritten || (canResolveConflicts && !conflictsResolved && !changesApplied)) return false;
-    CallHandlers(s_saveSuccessHandlers, m_activeProperties);
+    for (const auto& handler : s_saveSuccessHandlers.Copy()) handler(m_activeProperties);
     return true;
 }
 
@@ -69,7 +62,7 @@ void PQPropertyStore::LoadFromIdentifier(const std::string& id) {
     m_currentState = State::Loading;
     m_activeSaveIdentifier = id;
     const bool isNewFile = !Read(id, m_activeProperties);
-    CallHandlers(s_loadHandlers, m_activeProperties, isNewFile);
+    for (const auto& handler : s_loadHandlers.Copy()) handler(m_activeProperties, isNewFile);
     m_currentState = State::None;
     m_isLoaded = true;
 }
@@ -79,7 +72,7 @@ void PQPropertyStore::Reset() {
     m_isLoaded = false;
     m_currentState = State::Reset;
     m_activeProperties.Clear();
-    CallHandlers(s_loadHandlers, m_activeProperties, true);
+    for (const auto& handler : s_loadHandlers.Copy()) handler(m_activeProperties, true);
     m_currentState = State::None;
 }
 
@@ -139,20 +132,17 @@ void PQPropertyStore::AddLoadHandler(const LoadHandlers::Listener& handler, bool
 }
 
 void PQPropertyStore::TriggerImmediateLoad(const LoadHandlers::Listener& handler) {
-    if (!m_isLoaded) return;
-    LoadHandlers once;
-    once += handler;
-    once.Invoke(m_activeProperties, false);
+    if (m_isLoaded) handler(m_activeProperties, false);
 }
 
 void PQPropertyStore::ProcessSystemAction(Zephrun::SystemAction action, Zephrun::ISystemActionContext*) {
     if (action != Zephrun::SystemAction::AppShutdown) return;
     s_internalInstance = nullptr;
-    s_saveHandlers = {};
-    s_modifySaveHandlers = {};
-    s_resolveConflictHandlers = {};
-    s_saveSuccessHandlers = {};
-    s_loadHandlers = {};
+    s_saveHandlers.Clear();
+    s_modifySaveHandlers.Clear();
+    s_resolveConflictHandlers.Clear();
+    s_saveSuccessHandlers.Clear();
+    s_loadHandlers.Clear();
 }
 
 } // namespace Corvane

@@ -4,22 +4,55 @@
 #include "core/systems/ISystem.h"
 #include "core/unused/save/IPQSaveMethod.h"
 
+#include <algorithm>
+#include <mutex>
+
 namespace Corvane {
 
 using Zephrun::PQPropertyList;
+
+// A list of handlers that any thread may change.
+template <class Result, class... A>
+class HandlerList {
+public:
+    using Listener = Zephrun::BoundMethod<Result, A...>;
+
+    void operator+=(const Listener& handler) {
+        const std::lock_guard lock(m_mutex);
+        m_handlers.push_back(handler);
+    }
+    void operator-=(const Listener& handler) {
+        const std::lock_guard lock(m_mutex);
+        const auto found = std::ranges::find(m_handlers, handler);
+        if (found != m_handlers.end()) m_handlers.erase(found);
+    }
+    void Clear() {
+        const std::lock_guard lock(m_mutex);
+        m_handlers.clear();
+    }
+    // Call the handlers of a copy, because a handler may change the list.
+    std::vector<Listener> Copy() const {
+        const std::lock_guard lock(m_mutex);
+        return m_handlers;
+    }
+    bool IsEmpty() const { return Copy().empty(); }
+
+private:
+    mutable std::mutex m_mutex;
+    std::vector<Listener> m_handlers;
+};
 
 // A save store that holds several saves, each under an identifier. One of them is active. Handlers add
 // properties to a save, may modify it before it is written, and receive it after a load. The static methods
 // use the store that was created last. The game's own save store is Zephrun::PQPropertyStore.
 class PQPropertyStore : public Zephrun::ISystem {
 public:
-    using SaveHandlers = Zephrun::FastAction<PQPropertyList&>;
-    // A handler reports whether there is a conflict and whether it is resolved. The last handler wins.
-    using ModifySaveHandlers =
-        Zephrun::FastAction<PQPropertyList&, bool& /*hasConflict*/, bool& /*conflictsResolved*/>;
+    using SaveHandlers = HandlerList<void, PQPropertyList&>;
+    // A handler returns whether there is a conflict. The last handler's answers count.
+    using ModifySaveHandlers = HandlerList<bool, PQPropertyList&, bool& /*conflictsResolved*/>;
     using ResolveConflictHandlers =
-        Zephrun::FastAction<PQPropertyList&, bool /*overrideData*/, bool& /*changesApplied*/>;
-    using LoadHandlers = Zephrun::FastAction<PQPropertyList&, bool /*isNewFile*/>;
+        HandlerList<void, PQPropertyList&, bool /*overrideData*/, bool& /*changesApplied*/>;
+    using LoadHandlers = HandlerList<void, PQPropertyList&, bool /*isNewFile*/>;
 
     // Identifies the save that is active initially.
     static constexpr std::string_view DefaultSaveIdentifier = "";
@@ -104,13 +137,11 @@ public:
     static void RemoveLoadHandler(const LoadHandlers::Listener& handler) { s_loadHandlers -= handler; }
     void TriggerImmediateLoad(const LoadHandlers::Listener& handler);
 
-    static bool IsThereAnySaveHandler() { return s_saveHandlers.GetInvocationListCount() > 0; }
-    static bool IsThereAnyModifySaveHandler() { return s_modifySaveHandlers.GetInvocationListCount() > 0; }
-    static bool IsThereAnyResolveConflictHandler() {
-        return s_resolveConflictHandlers.GetInvocationListCount() > 0;
-    }
-    static bool IsThereAnySaveSuccessHandler() { return s_saveSuccessHandlers.GetInvocationListCount() > 0; }
-    static bool IsThereAnyLoadHandler() { return s_loadHandlers.GetInvocationListCount() > 0; }
+    static bool IsThereAnySaveHandler() { return !s_saveHandlers.IsEmpty(); }
+    static bool IsThereAnyModifySaveHandler() { return !s_modifySaveHandlers.IsEmpty(); }
+    static bool IsThereAnyResolveConflictHandler() { return !s_resolveConflictHandlers.IsEmpty(); }
+    static bool IsThereAnySaveSuccessHandler() { return !s_saveSuccessHandlers.IsEmpty(); }
+    static bool IsThereAnyLoadHandler() { return !s_loadHandlers.IsEmpty(); }
 
     void ProcessSystemAction(Zephrun::SystemAction action, Zephrun::ISystemActionContext* context) override;
 

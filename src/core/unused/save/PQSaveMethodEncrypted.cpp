@@ -37,7 +37,15 @@ std::string PQSaveMethodEncrypted::PathOf(FileType fileType, const std::string& 
 std::optional<int64_t> PQSaveMethodEncrypted::TryGetSaveVersion(const std::string& saveIdentifier) const {
     constexpr std::chrono::year_month_day dateOfMissingFile = std::chrono::year(1601) / 1 / 1;
     const std::string path = PathOf(FileType::Primary, saveIdentifier);
-    return (Files::Exists(path) ? Files::LastWriteTime(path) : DateTime(dateOfMissingFile))
+    std::error_code error;
+    const bool exists = std::filesystem::exists(path, error);
+    if (error) {
+        PQOutput::LogError(
+            Format("Save version for save identifier '{0}' at path '{1}' threw the exception: {2}",
+                   saveIdentifier, path, error.message()));
+        return {};
+    }
+    return (exists ? Files::LastWriteTime(path) : DateTime(dateOfMissingFile))
         .ToLocal()
         .SinceYearOne()
         .count();
@@ -112,7 +120,8 @@ std::optional<std::string> PQSaveMethodEncrypted::LoadData(FileType fileType,
                                                            const std::string& saveIdentifier) const {
     try {
         const auto bytes = Files::ReadWhole(PathOf(fileType, saveIdentifier));
-        return bytes ? m_cipher.Decrypt(*bytes) : std::nullopt;
+        if (!bytes || bytes->size() < Zephrun::SaveCipher::LengthSize) return {};
+        return m_cipher.Decrypt(*bytes).value_or("");
     } catch (const FileError&) {
         return {};
     }

@@ -23,6 +23,7 @@ TEST_F(ScreenPick, FindsTheNearestObjectAtAPixel) {
     };
     Object* far = add("far", "lamp", {0, 0, 20});
     Object* near = add("near", "", {0, 0, 10});
+    Object* beyondFarPlane = add("beyond far plane", "star", {0, 0, 5000});
     Object* beside = add("beside", "lamp", {3, 0, 10});
     const Camera& camera = Object::Make("camera").Add<Camera>();
     RunFrames(1);
@@ -34,6 +35,7 @@ TEST_F(ScreenPick, FindsTheNearestObjectAtAPixel) {
     EXPECT_EQ(pick(far, ""), near);
     EXPECT_EQ(pick(far, "lamp"), far);
     EXPECT_EQ(pick(beside, ""), beside);
+    EXPECT_EQ(pick(beyondFarPlane, "star"), beyondFarPlane);
     Layers::SetNames(LayerNames::All);
     near->SetLayer(*Layers::Find(LayerNames::IgnoreRaycast));
     EXPECT_EQ(pick(far, ""), far);

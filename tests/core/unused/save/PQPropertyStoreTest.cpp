@@ -1,9 +1,12 @@
 #include "core/unused/save/PQPropertyStore.h"
 
+#include "core/unused/save/PQSaveMethodEncrypted.h"
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
 #include "tests/TestFolder.h"
 #include "tests/platform/EngineTest.h"
+
+#include <thread>
 
 namespace {
 
@@ -21,7 +24,7 @@ public:
 
     void OnSave(PQPropertyList& list) { list.AddProperty("name", m_name); }
     void RemoveItself(PQPropertyList&) { Store::RemoveSaveHandler({this, &Player::RemoveItself}); }
-    void OnModify(PQPropertyList&, bool& hasConflict, bool&) { hasConflict = m_hasConflict; }
+    bool OnModify(PQPropertyList&, bool&) { return m_hasConflict; }
     void OnConflict(PQPropertyList& list, bool, bool& changesApplied) {
         if (m_resolves) list.AddProperty("name", "resolved");
         changesApplied = m_resolves;
@@ -106,11 +109,36 @@ TEST_F(StudioStore, AHandlerThatRemovesItselfDoesNotSkipTheNext) {
     EXPECT_EQ(m_store.GetPropertyValue("name"), "Velko");
 }
 
+TEST_F(StudioStore, AnyThreadMayAddAndRemoveHandlers) {
+    Store::RemoveSaveHandler({&m_player, &Player::OnSave});
+    {
+        std::vector<std::jthread> threads;
+        for (int thread = 0; thread < 4; ++thread) {
+            threads.emplace_back([this] {
+                for (int i = 0; i < 100'000; ++i) {
+                    Store::AddSaveHandler({&m_player, &Player::OnSave});
+                    Store::RemoveSaveHandler({&m_player, &Player::OnSave});
+                }
+            });
+        }
+    }
+    EXPECT_FALSE(Store::IsThereAnySaveHandler());
+}
+
+TEST_F(StudioStore, ASaveThatCannotBeExaminedHasNoVersion) {
+    EXPECT_TRUE(m_store.TryGetSaveVersion("missing"));
+    EXPECT_FALSE(m_store.TryGetSaveVersion(std::string(300, 'x'))) << "the file's name is too long";
+    EXPECT_EQ(TakeErrors().size(), 1);
+}
+
 TEST_F(StudioStore, FallsBackToTheBackupAndReportsFailures) {
     Store::Load();
     Store::Save(false);
     const std::string whole = *Files::ReadWhole(m_folder / "save");
     Files::WriteWhole(m_folder / "save", whole.substr(0, whole.size() - 1));
+    const Corvane::PQSaveMethodEncrypted files(PassPhrase(), "save");
+    EXPECT_EQ(files.LoadData(Corvane::IPQSaveMethod::FileType::Primary, ""), "");
+    EXPECT_EQ(files.LoadData(Corvane::IPQSaveMethod::FileType::Primary, "missing"), std::nullopt);
     Store::Load();
     EXPECT_EQ(TakeCalls(), "new;saved;Velko;");
 
