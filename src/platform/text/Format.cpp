@@ -190,8 +190,7 @@ void AppendHexadecimal(std::string& text, std::integral auto value, const Number
     }
 }
 
-// Returns false and appends nothing if the style does not apply to the value.
-bool AppendNumber(std::string& text, std::integral auto value, const NumberStyle& style) {
+void AppendNumber(std::string& text, std::integral auto value, const NumberStyle& style) {
     if (style.Kind == 'X') {
         AppendHexadecimal(text, value, style);
     } else if (style.Kind == 'G' || style.Kind == 'R' || style.Kind == 'D') {
@@ -200,26 +199,23 @@ bool AppendNumber(std::string& text, std::integral auto value, const NumberStyle
     } else {
         AppendFixed(text, ToDecimal(value), style);
     }
-    return true;
 }
 
-bool AppendNumber(std::string& text, std::floating_point auto value, const NumberStyle& style) {
-    if (style.Kind == 'X' || style.Kind == 'D') return false;
+void AppendNumber(std::string& text, std::floating_point auto value, const NumberStyle& style) {
     if (std::isnan(value)) {
         text.append("NaN");
     } else if (std::isinf(value)) {
         text.append(value < 0 ? "-Infinity" : "Infinity");
-    } else if (style.Kind == 'G' || style.Kind == 'R' || style.Kind == ',') {
-        AppendGeneral(text, value, style);
-    } else {
+    } else if (style.Kind == 'F' || style.Kind == 'N' || style.Kind == '0') {
         AppendFixed(text, ToDecimal(value), style);
+    } else {
+        AppendGeneral(text, value, style);
     }
-    return true;
 }
 
-bool AppendValue(std::string& text, const FormatArgument& argument, std::string_view format,
+void AppendValue(std::string& text, const FormatArgument& argument, std::string_view format,
                  const NumberSeparators* separators) {
-    return std::visit(
+    std::visit(
         [&](auto value) {
             using T = decltype(value);
             if constexpr (std::is_same_v<T, std::string_view>) {
@@ -229,12 +225,10 @@ bool AppendValue(std::string& text, const FormatArgument& argument, std::string_
             } else if constexpr (std::is_same_v<T, char>) {
                 text.push_back(value);
             } else {
-                std::optional<NumberStyle> style = ParseStyle(format);
-                if (!style) return false;
-                style->ChooseSeparators(separators);
-                return AppendNumber(text, value, *style);
+                NumberStyle style = ParseStyle(format).value_or(NumberStyle());
+                style.ChooseSeparators(separators);
+                AppendNumber(text, value, style);
             }
-            return true;
         },
         argument.Get());
 }
@@ -268,7 +262,7 @@ bool Fill(std::string& text, std::string_view inside, std::span<const FormatArgu
     const std::optional<Placeholder> placeholder = ParsePlaceholder(inside);
     if (!placeholder || placeholder->Index >= arguments.size()) return false;
     const std::size_t start = text.size();
-    if (!AppendValue(text, arguments[placeholder->Index], placeholder->Format, separators)) return false;
+    AppendValue(text, arguments[placeholder->Index], placeholder->Format, separators);
     if (placeholder->Width == 0) return true;
 
     const auto units = static_cast<int>(CountUtf16Units(std::string_view(text).substr(start)));
@@ -310,7 +304,7 @@ void AppendFormat(std::string& text, std::string_view format, std::span<const Fo
 
 std::string ToText(const FormatArgument& value, std::string_view format, const NumberSeparators* separators) {
     std::string text;
-    if (!AppendValue(text, value, format, separators)) AppendValue(text, value, {}, separators);
+    AppendValue(text, value, format, separators);
     return text;
 }
 

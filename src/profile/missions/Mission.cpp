@@ -47,13 +47,8 @@ void Mission::OnStart() {
 
 // Not formatted earlier, because the save brings back the server's texts after the missions are created.
 const std::string& Mission::Description() const {
-    if (!m_description.empty() || m_descriptionId == LanguageStringIdentifier::None) return m_description;
-    m_description = Format(PQLanguage::GetText(m_descriptionId), m_NumericalTarget, m_secondaryTarget);
-    // The texts do not say whose turn it must be.
-    if (m_RequiredCharacter != CharacterDefines::Type::None && !m_description.empty()) {
-        m_description = PQLanguage::GetText(CharacterDefines::GetLocalisedName(m_RequiredCharacter)) + "：" +
-                        m_description;
-    }
+    if (m_description.empty())
+        m_description = Format(PQLanguage::GetText(m_descriptionId), m_NumericalTarget, m_secondaryTarget);
     return m_description;
 }
 

@@ -79,7 +79,9 @@ void RingStoreBanner::Setup(const std::string& productId, int32_t discount,
     m_productId = productId;
     const VendorProduct* const product = Vendor::GetProduct(productId);
     if (!product) return;
-    m_bonusText = discount == 0 ? "" : Format(PQLanguage::GetText(TextId::LABEL_STORE_KRR_EXTRA), discount);
+    m_bonusText = discount == 0
+                      ? ""
+                      : Format(PQLanguage::GetText(TextId::LABEL_STORE_KRR_EXTRA), ToText(discount, ","));
     m_highlightText = highlightText == TextId::None ? "" : PQLanguage::GetText(highlightText);
     m_productName = PQLanguage::GetText(product->StoreDescription());
     m_productDescription = DescriptionOf(*product);

@@ -5,7 +5,7 @@
 
 namespace Zephrun {
 
-// Takes the separators of numbers from the language table. Every number that the player reads has them.
+// Takes the separators of numbers from the language table.
 class PQLanguageUtilities : public platform::Component {
     REFLECTED
 public:

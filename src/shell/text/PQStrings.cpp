@@ -9,25 +9,13 @@ namespace Zephrun {
 DESCRIBE_RECORD(PQStrings::Text, id, with, text)
 DESCRIBE_ASSET(PQStrings, platform::Asset, m_texts)
 
-std::string PQStrings::GroupDigits(std::string_view text) {
-    std::string grouped;
-    while (!text.empty()) {
-        const std::size_t brace = std::min(text.find('{'), text.size());
-        const std::size_t end = std::min(text.find_first_not_of("0123456789", brace + 1), text.size());
-        grouped.append(text.substr(0, end));
-        text.remove_prefix(end);
-        if (end > brace + 1 && text.starts_with('}')) grouped.append(":,");
-    }
-    return grouped;
-}
-
 std::string PQStrings::GetString(std::string_view identifier) const {
     if (!m_strings) return "Localisation file not loaded";
     if (identifier.empty()) return {};
     const std::string_view name = GetStringID(identifier);
     const uint32_t identifierCRC = PQCRC32::Generate(name);
     const std::string* live = m_liveStrings ? m_liveStrings->GetString(name, identifierCRC) : nullptr;
-    return live ? GroupDigits(*live) : GetString(identifierCRC);
+    return live ? *live : GetString(identifierCRC);
 }
 
 std::string PQStrings::GetString(LanguageStringIdentifier identifier) const {
@@ -40,7 +28,7 @@ std::string PQStrings::GetString(uint32_t identifierCRC) const {
     const auto found = m_strings->find(identifierCRC);
     if (found == m_strings->end()) return platform::Format("CRC: {0} NOT FOUND", identifierCRC);
     const std::string* live = m_liveStrings ? m_liveStrings->GetString(identifierCRC) : nullptr;
-    return live ? GroupDigits(*live) : found->second;
+    return live ? *live : found->second;
 }
 
 const platform::Enumeration& PQStrings::Identifiers(const platform::Enumeration& namesInCode) {
@@ -58,7 +46,7 @@ void PQStrings::GenerateStringLookUp(bool force) {
     if (m_texts.empty() || (m_strings && !force)) return;
     m_strings.emplace().reserve(m_texts.size());
     for (const Text& text : m_texts) {
-        m_strings->insert_or_assign(PQCRC32::Generate(GetStringID(text.id)), GroupDigits(text.text));
+        m_strings->insert_or_assign(PQCRC32::Generate(GetStringID(text.id)), text.text);
     }
 }
 

@@ -21,10 +21,6 @@ public:
         std::string text;
     };
 
-    // Makes every placeholder without a format group the digits of a number, so that no caller can forget it:
-    // "{0}" becomes "{0:,}".
-    static std::string GroupDigits(std::string_view text);
-
     // A missing entry returns a visible error text. A string identifier is case-insensitive, and spaces
     // around it are ignored.
     std::string GetString(std::string_view identifier) const;

@@ -13,9 +13,10 @@ std::string ProductTexts::DescribeRings(const VendorProduct& product, LanguageSt
     const int32_t gold = product.GetQuantityOfItem(Vendor::ProductItems::GoldRingsItemName);
     const int32_t korrin = product.GetQuantityOfItem(Vendor::ProductItems::KorrinRingsItemName);
     if (gold > 0 && korrin > 0)
-        return Format(PQLanguage::GetText(TextId::STORE_BUNDLE_DESCRIPTION_MIXED), korrin, gold);
-    if (gold > 0) return Format(PQLanguage::GetText(goldText), gold);
-    if (korrin > 0) return Format(PQLanguage::GetText(korrinText), korrin);
+        return Format(PQLanguage::GetText(TextId::STORE_BUNDLE_DESCRIPTION_MIXED), ToText(korrin, ","),
+                      ToText(gold, ","));
+    if (gold > 0) return Format(PQLanguage::GetText(goldText), ToText(gold, ","));
+    if (korrin > 0) return Format(PQLanguage::GetText(korrinText), ToText(korrin, ","));
     return PQLanguage::GetText(TextId::STORE_BUNDLE_DESCRIPTION_GENERIC);
 }
 

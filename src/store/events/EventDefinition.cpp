@@ -8,7 +8,6 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "shell/text/PQLanguageStrings.h"
-#include "shell/text/PQStrings.h"
 #include "store/events/EventsController.h"
 
 DESCRIBE_ENUM(Zephrun::EventDefinition::Classification, Progress, Ranking, Daily, Global)
@@ -46,7 +45,7 @@ EventDefinition::LineUp ParseLineUp(std::string_view names) {
 
 // The text that the language table has under this name, or else the text itself.
 std::string Localised(const std::string& text) {
-    return ParseEnum<TextId>(text) ? PQLanguage::GetTextByName(text) : PQStrings::GroupDigits(text);
+    return ParseEnum<TextId>(text) ? PQLanguage::GetTextByName(text) : text;
 }
 
 TextId DefaultTitle(EventDefinition::Classification classification) {

@@ -98,6 +98,7 @@ TEST(Format, FillsPlaceholders) {
     EXPECT_EQ(Format("{0:n2} of {1}{0}", 1234.5, "米"), "1,234.50 of 米1234.5");
     EXPECT_EQ(Format("{{{0}}} {{0}}", 1), "{1} {0}");
     EXPECT_EQ(Format("[{0,5:D2}|{0,-4}|{1,3}]", 7, "米"), "[   07|7   |  米]");
+    EXPECT_EQ(Format("{0:#,##0} {0:Q} {1:D2}", 5, 2.5), "5 5 2.5"); // a format that does not apply is ignored
 }
 
 TEST(Format, LeavesInvalidPlaceholdersUnchanged) {
@@ -106,7 +107,6 @@ TEST(Format, LeavesInvalidPlaceholdersUnchanged) {
                                  "{}",
                                  "{0",
                                  "{name} }",
-                                 "{0:Q}",
                                  "{0,x}",
                                  "{0,2000000000}",
                                  "{0,-2147483648}",

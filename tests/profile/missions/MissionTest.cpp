@@ -123,7 +123,7 @@ TEST_F(Missions, StartAgainWhenTheSecondaryCriterionFails) {
 TEST_F(Missions, CountOnlyWhileTheRequiredCharacterRuns) {
     StartWith(R"(<object name="pella"><Mission m_RequiredCharacter="Pella" m_primaryCriteria="CriteriaJump"
                                                m_NumericalTarget="10" m_descriptionId="MISSION_JUMPING"/></object>)");
-    EXPECT_EQ(Current().Description(), "佩拉：跳跃10次");
+    EXPECT_EQ(Current().Description(), "跳跃10次");
     const auto swapTo = [](Courier character) {
         PutInTheMiddle(character);
         PQEventDispatch::GenerateEvent(EventNames::TeamSwapCharacterSelected);

@@ -55,11 +55,12 @@ TEST_F(PQLanguageTest, LiveStringsOverrideTheTable) {
     EXPECT_EQ(strings.GetString(Id::ACTION_YES), "是");
 }
 
-TEST_F(PQLanguageTest, EveryTextHasTheSeparatorsOfTheTableInItsNumbers) {
+TEST_F(PQLanguageTest, ATextIsReturnedAsItStandsAndSaysWhichNumbersHaveSeparators) {
     Start("Small");
     GetLiveStringsResponse response;
-    response.m_entries = {{.m_k = "ACTION_YES", .m_v = "{0}米 {1:D} {2}%"}};
+    response.m_entries = {{.m_k = "ACTION_YES", .m_v = "{0:,}米 {1} {2:,}%"}};
     PQLanguage::Strings()->SetLiveStrings(std::make_shared<PQLiveStrings>(response));
+    EXPECT_EQ(PQLanguage::GetText(Id::ACTION_YES), "{0:,}米 {1} {2:,}%");
     EXPECT_EQ(Format(PQLanguage::GetText(Id::ACTION_YES), 24645, 24645, 1250.5f), "24 645米 24645 1 250,5%");
 }
 
