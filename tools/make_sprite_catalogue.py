@@ -2,11 +2,13 @@
 """Writes the catalogue of companion sprites to data/scenes/s_sprites.xml.
 
 Each kind becomes a durable and a consumable sprite. Their effect texts are computed from their factors, so
-the two cannot disagree. The game sells only levels that change this text, so none of a kind without one. Saves store a
-sprite's name and the server stores its id: never change either.
+the two cannot disagree. The game sells all levels of every durable sprite, so a kind whose ability does not grow says
+so before each upgrade, and its sale returns the gold rings. Saves store a sprite's name and the server stores its id:
+never change either.
 After a change to a kind's colours or shape, also run make_lanterns.py. After a change to the prices of the upgrades
 in s_vendor.xml, run this script again.
 """
+import math
 import xml.etree.ElementTree as ElementTree
 from dataclasses import dataclass
 from pathlib import Path
@@ -23,9 +25,17 @@ TUTORIAL_CONSUMABLE = "penny"
 DURABLE_PRICES = [150, 200, 290, 430, 630, 1200, 1500, 1900, 2500, 3250, 5000, 6000, 7400, 9300, 11800]
 CONSUMABLE_PRICES = [50, 150, 400]
 
+UNCHANGED = "能力不变"
+
 
 def steps(first, step):
     return [round(first + step * level, 4) for level in range(LEVELS)]
+
+
+# The dash meter takes whole orbs, and what it cannot take is lost. So the first level saves two orbs, and each further
+# level one more. These are the smallest factors that do, in whole percents.
+ORBS_FOR_DASH = 20
+FEWER_ORBS = [math.ceil(100 * ORBS_FOR_DASH / (ORBS_FOR_DASH - 2 - level)) / 100 for level in range(LEVELS)]
 
 
 def plain(value):
@@ -73,8 +83,8 @@ class Kind:
     drop_rate: float = 1  # of the durable sprite
     factors: list = None
     consumable: float = None  # about as strong as a teen
-    effect: Callable = None
-    refunds: bool = False  # for kinds whose levels were sold while they only raised the price of the sale
+    effect: Callable = None  # writes a factor; None for an ability that does not grow
+    refunds: bool = False  # for kinds whose levels only raise the price of the sale, or once did
 
 
 KINDS = [
@@ -85,7 +95,7 @@ KINDS = [
     Kind(3, "echo", "ComboWindowBehaviour", "COMBO_WINDOW_1S", "pumpkin", "#FF7FA8 #7A5CD6", 0, 1,
          steps(1, 0.5), 4, seconds),
     Kind(4, "spark", "DashBarFillBehaviour", "DASH_FILL", "diamond", "#3FD6D0 #FFD54A", 0, 1,
-         steps(1.15, 0.05), 1.5, gain),
+         FEWER_ORBS, FEWER_ORBS[5], gain),
     Kind(5, "gale", "DashDurationBehaviour", "DASH_DURATION", "barrel", "#52B4F5 #FF9A1F", 0, 1,
          steps(1, 0.25), 2.5, seconds),
     # The base chance of each power-up is 5%.
@@ -172,7 +182,8 @@ def durable(kind):
     values = kind.consumable and f'm_consumableFactor="{kind.consumable:g}"'
     if kind.factors:
         values = f'm_durableLevelFactors="{listed(kind.factors)}"'
-    texts = kind.effect and f'm_durableEffectStrings="{listed(kind.factors, kind.effect)}"'
+    effects = map(kind.effect, kind.factors) if kind.effect else [UNCHANGED] * LEVELS
+    texts = f'm_durableEffectStrings="{", ".join(effects)}"'
     start = f'<use template="sprites/durable_definition" name="{kind.name}"'
     selling = [f'  <SpriteSellPrices m_durableSellPrices="{listed(refunding_prices())}"/>'] if kind.refunds else []
     return [*element(start, attributes, ">"), *behaviour(kind, values, texts), *selling, "</use>"]

@@ -101,9 +101,7 @@ LanguageStringIdentifier ServerDispatch::GetConnectionTitle() {
                                                   : NO_SERVER_TITLE;
 }
 
-bool ServerDispatch::IsServerOnline() {
-    return NotNull() && Instance()->m_isOnline && !Instance()->IsInError();
-}
+bool ServerDispatch::IsServerOnline() { return IsOnline() && !Instance()->IsInError(); }
 
 bool ServerDispatch::IsServerContactable() {
     if (Device::Reachability() == Device::Network::None) return false;

@@ -61,7 +61,9 @@ public:
     // --- The connection, for pages. Without a session, the server counts as connected. ---
 
     static ConnectionState GetConnectionState();
-    // True if the last login succeeded and no error has followed.
+    // True if the last login succeeded.
+    static bool IsOnline() { return NotNull() && Instance()->m_isOnline; }
+    // The same, but false after an error until the next login.
     static bool IsServerOnline();
     static bool IsServerContactable();
     static bool IsServerBusy() { return NotNull() && Instance()->m_serverBusy; }

@@ -70,7 +70,7 @@ TEST_F(RunTelemetry, ARunAndItsStagesAreLoggedWhenTheResultsOpen) {
     EXPECT_TRUE(run.Value("SpriteLevels").ends_with("|3|")) << run.Value("SpriteLevels");
     EXPECT_EQ(run.Value("RunStatus") + " " + run.Value("RunType"), "Completed FreeRun");
     EXPECT_EQ(run.Value("LastCharacter"), "Fenlo");
-    EXPECT_EQ(run.Value("HeadstartUsed"), "1");
+    EXPECT_EQ(run.Value("HeadstartUsed"), "0");
     EXPECT_EQ(run.Value("RunScore"), ToText(Score().GetTotalScore()));
     EXPECT_EQ(run.Value("RunDistancePerCharacter"),
               Format("{0}|{1}|", firstDistance, GetStat(Stat::DistanceRun_Run) - firstDistance));

@@ -367,10 +367,9 @@ void RunWatcher::CheckWalls(const Character& runner) {
     }
     const bool isInWall = deepest > depth && !runner.isOnGrapplex();
     m_framesInWall = isInWall ? m_framesInWall + 1 : 0;
-    // A runner who clips a wall, or dashes off right in front of it, is on top an eighth of a second later.
-    const bool isProtected = runner.Invincibility().Invincible() || Dashing::IsDashing();
+    // A runner who meets a wall unhurt is on top an eighth of a second later.
     const bool isClimbing = runner.MainTrackMovementController().CurrentState() == State::DashFixedJump;
-    const float reactionTime = isProtected && isClimbing ? 0.16f : 0.04f; // two physics steps
+    const float reactionTime = isClimbing ? 0.16f : 0.04f; // two physics steps
     if (m_framesInWall > 2 && static_cast<float>(m_framesInWall) * Time::Delta() > reactionTime)
         Add("in a wall " + Situation(), deepest);
 }

@@ -457,9 +457,6 @@ protected:
         StartEventRun(MakeEventWith("boss", "vorbek"));
         m_ladder = TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds; // the boss has his own
         RunUntil([] { return BossLoader::CurrentBoss()->VorbekWeaponController()->IsEnabled(); });
-        // After so many hits his mines are the fastest, and he no longer retreats.
-        for (int hit = 0; hit < 30; ++hit) BossLoader::CurrentBoss()->Owner().Send("OnMineHit");
-        m_firstHits = GetStat(Stat::VorbekHit_Run);
         for (const Ref<TemplateSection>& section : SectionsToPlay({TemplateGroups::Group::Boss})) {
             for (const float speed : {LowestSpeed(*section), HighestSpeed(*section)}) {
                 for (const Lane lane : {Lane::Left, Lane::Middle, Lane::Right})
@@ -489,7 +486,6 @@ protected:
     std::vector<Trial> m_trials;
     int m_markers = 0;
     int m_firedMines = 0;
-    int64_t m_firstHits = 0;
 
 private:
     void CountMines(const TrackSegment& segment) {
@@ -513,7 +509,7 @@ TEST_F(BossSections, CanBePassedWithoutAHitFromEveryLaneAtBothEndsOfTheirSpeedRa
 
 TEST_F(BossSections, LetThePlayerSendMinesBack) {
     PlayAll(true);
-    EXPECT_GT(GetStat(Stat::VorbekHit_Run) - m_firstHits, 0.75 * m_trials.size());
+    EXPECT_GT(GetStat(Stat::VorbekHit_Run), 0.75 * m_trials.size());
 }
 
 // A place yields a power-up in 15 % of the rolls, and two rows of orbs fill the dash. A player misses most

@@ -6,6 +6,7 @@
 #include "platform/net/TcpConnection.h"
 #include "platform/net/TlsStream.h"
 #include "platform/text/Format.h"
+#include "presentation/tutorial/FTUEManager.h"
 #include "profile/inbox/InboxManager.h"
 #include "runner/character/Team.h"
 #include "screens/events/EventInfo.h"
@@ -185,6 +186,20 @@ TEST_F(ServerFaultsTest, EachUploadIsAppliedOnceWhateverHappensToItsAnswer) {
         EXPECT_EQ(Rings(), rings += 10);
         EXPECT_EQ(Profile().GetInitialStateVersion(), version + 1);
     }
+}
+
+TEST_F(ServerFaultsTest, ALessonThatNeedsTheServerOutlastsAFailedUpload) {
+    constexpr FTUEManager::Phase lesson = FTUEManager::Phase::FTUE_Events;
+    StartWithRings();
+    m_server.FailOnce({"PostPlayerState", false, [](const std::string&) { return HttpAnswer(500); }});
+    PlayerStateWriter writer("The test's lesson");
+    writer.PlayerState.SetActiveFTUEPhases(static_cast<int32_t>(lesson));
+    writer.PlayerState.SetCompletedFTUEPhases(~static_cast<int32_t>(lesson));
+    writer.Dispose();
+    RunUntil(IsInError);
+    EXPECT_TRUE(FTUEManager::IsPhaseActive(lesson));
+    FTUEManager::CompletePhase(lesson, false);
+    EXPECT_TRUE(FTUEManager::IsPhaseComplete(lesson));
 }
 
 TEST_F(ServerFaultsTest, AListOfMessagesThatIsOvertakenDoesNotBringAClaimedGiftBack) {

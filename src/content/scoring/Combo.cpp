@@ -35,7 +35,7 @@ void Combo::OnGameApplicationQuit() {
 void Combo::Event_ResetRunning() {
     m_maxComboAmountThisRun = 0;
     m_timerIsPaused = false;
-    BreakCombo(); // a long window could carry the chain into the new run
+    OnComboEnd.Invoke(); // the display; a chain that is left over ends with its window
 }
 
 // --- The chain ---
@@ -82,11 +82,12 @@ void Combo::OnScoreAdded(Scoring::ScoreCriteria criteria, float, int32_t) {
 }
 
 void Combo::OnFrame() {
-    if (!m_timerIsPaused) m_currentComboTime -= Time::Delta();
+    if (m_timerIsPaused) return;
+    m_currentComboTime -= Time::Delta();
     if (m_pendingComboStart) {
         OnComboStart.Invoke(m_pendingCriteria, m_pendingScore);
         m_pendingComboStart = false;
-    } else if (!m_timerIsPaused && m_currentComboTime <= 0 && m_totalComboCount > 0) {
+    } else if (m_currentComboTime <= 0 && m_totalComboCount > 0) {
         BreakCombo();
     }
 }

@@ -74,10 +74,7 @@ float Dashing::IncreaseCharge(float amount) {
     amount *= SpriteInventory::GetEquippedFactor(&DashBarFillBehaviour::GetFillMultiplier, 1.0f);
     if (FTUEManager::GameplayTutorialInProgress()) amount *= FTUEManager::GetDashMultiplier();
     if (m_state != State::Filling) return m_dashCharge;
-    const float charge = m_dashCharge + m_surplusCharge + amount;
-    m_dashCharge = std::min(charge, ChargeLimit);
-    m_surplusCharge = charge - m_dashCharge;
-    return m_dashCharge;
+    return m_dashCharge = std::min(m_dashCharge + amount, ChargeLimit);
 }
 
 void Dashing::FillDashMeter() {
@@ -87,7 +84,7 @@ void Dashing::FillDashMeter() {
 }
 
 void Dashing::DepleteDashMeter() {
-    m_dashCharge = m_surplusCharge = 0;
+    m_dashCharge = 0;
     if (m_state == State::Charged) m_state = State::Filling;
 }
 
@@ -99,7 +96,7 @@ void Dashing::CancelDash() {
 
 void Dashing::ResetState() {
     m_state = State::Filling;
-    m_dashCharge = m_surplusCharge = m_dashPausedAt = 0;
+    m_dashCharge = m_dashPausedAt = 0;
     m_dashRequested = m_doHeadStart = m_instantDashRequested = m_doFinalDash = false;
     SpriteInventory::SetEffectActive<DashDurationBehaviour>(false);
 }
@@ -168,7 +165,6 @@ void Dashing::StartDash() {
     TracksManager::Instance()->GetTrack(Track::Type::Main)->HideObjectsWhenDashing(false);
     PQEventDispatch::GenerateEvent(EventNames::OnDashActivated);
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::UsedDash, 1);
-    if (m_doHeadStart) PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::HeadStartUsed, 1);
     m_dashRequested = false;
     m_state = State::Dashing;
     Team::RunningCharacter()->AnimationController().TriggerEnterDashing();

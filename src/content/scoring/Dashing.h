@@ -27,8 +27,7 @@ public:
     // Whether a double tap would start a dash: the meter is full, and the runner's state and place allow it.
     bool IsReadyToDash() const;
 
-    // Adds nothing unless the meter is filling. What the full meter cannot take counts for the next dash.
-    // Returns the charge.
+    // Adds nothing unless the meter is filling. Returns the charge.
     float IncreaseCharge(float amount);
     void FillDashMeter();
     // Ends a dash at once and empties the meter. Unlike at the normal end of a dash, the enemies and
@@ -77,8 +76,7 @@ private:
 
     State m_state = State::Filling;
     float m_dashCharge = 0;
-    float m_surplusCharge = 0; // is added with the next gain
-    float m_dashPausedAt = 0;  // the charge with which the dash was paused, or 0
+    float m_dashPausedAt = 0; // the charge with which the dash was paused, or 0
     bool m_dashRequested = false;
     bool m_instantDashRequested = false;
     bool m_doFinalDash = false;

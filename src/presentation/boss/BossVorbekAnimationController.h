@@ -5,8 +5,7 @@
 namespace Zephrun {
 
 // Sets the parameters of Vorbek's animator, which chooses the clips and decides when he fires. See
-// data/animators/boss/vorbek.xml. An optional second animator learns of his hits, and decides how he changes
-// with them and when he retreats. See data/animators/boss/temper.xml.
+// data/animators/boss/vorbek.xml.
 class BossVorbekAnimationController : public Component {
     REFLECTED
 public:
@@ -27,8 +26,6 @@ private:
     }
 
     Ref<Animator> m_animator;
-    Ref<Animator> m_temper;
-    int32_t m_hits = 0;
     int32_t m_maxTakeHitVariants = 4;
 };
 

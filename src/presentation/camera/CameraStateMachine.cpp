@@ -26,9 +26,10 @@ constexpr float LandingHeight = 1; // a runner that is higher above the road is 
 
 float HorizontalDistance(const glm::vec3& a, const glm::vec3& b) { return std::hypot(a.x - b.x, a.z - b.z); }
 
-bool DependsOnRunner(CameraStates state) {
-    return state != CameraStates::Off && state != CameraStates::IntroCutscene &&
-           state != CameraStates::TeamSwapping;
+bool IsRunnerOn(Track::Type type) {
+    const Character* character = Team::RunningCharacter();
+    const TrackRunner* runner = character ? character->TrackRunner() : nullptr;
+    return runner && runner->GetCurrentTrack() && runner->TrackType() == type;
 }
 
 const TrackObstacle* FindRollUnderObstacle(const Character& character, float range) {
@@ -46,8 +47,8 @@ DESCRIBE(CameraStateMachine, Component, m_followCameras, m_highRailsFollowCamera
          m_followUnderObstaclesCameras, m_followUnderLerpCurve, m_teamSwapCamera, m_dashCameras,
          m_grapplexCamera, m_springJumpCamera, m_springJumpCameraWeightCurve, Event_EndRunning,
          Event_ResetToOrigin, Enter_Off, Exit_Off, Enter_IntroCutscene, Enter_Following, Update_Following,
-         Enter_FollowingOnHighRails, Enter_TeamSwapping, Update_TeamSwapping, Enter_GrapplexFollowing,
-         Enter_Dashing, Enter_SpringJumping, Update_SpringJumping)
+         Enter_FollowingOnHighRails, Update_FollowingOnHighRails, Enter_TeamSwapping, Update_TeamSwapping,
+         Enter_GrapplexFollowing, Enter_Dashing, Enter_SpringJumping, Update_SpringJumping)
 
 void CameraStateMachine::OnCreate() {
     m_statemachine.emplace(*this);
@@ -60,13 +61,19 @@ void CameraStateMachine::OnCreate() {
 void CameraStateMachine::OnStart() { m_statemachine->SetState(CameraStates::Off); }
 
 void CameraStateMachine::OnFrame() {
-    if (DependsOnRunner(m_statemachine->GetPendingState())) m_statemachine->SetState(StateForRunner());
+    if (m_followsRunner) m_statemachine->SetState(StateForRunner());
     m_statemachine->UpdateStateChanges(/*forceStateChange*/ true);
     m_statemachine->Update();
 }
 
+void CameraStateMachine::FollowRunner() {
+    if (s_instance) s_instance->m_followsRunner = true;
+}
+
 void CameraStateMachine::SetState(CameraStates state) {
-    if (s_instance) s_instance->m_statemachine->SetState(state);
+    if (!s_instance) return;
+    s_instance->m_followsRunner = false;
+    s_instance->m_statemachine->SetState(state);
 }
 
 bool CameraStateMachine::IsInState(CameraStates state) {
@@ -79,7 +86,7 @@ void CameraStateMachine::SetIntroCutsceneState(CameraProxy* proxy) {
 }
 
 void CameraStateMachine::Event_EndRunning(PlayerStateWriter&, const std::string&) {
-    m_statemachine->SetState(CameraStates::Off);
+    SetState(CameraStates::Off);
     m_closestRollUnderObstaclePosition = glm::vec3(0);
 }
 
@@ -153,11 +160,16 @@ void CameraStateMachine::Enter_Following() {
 
 void CameraStateMachine::Update_Following() {
     if (!m_followUnderLerpCurve.IsEmpty()) BlendTowardsRollUnderCamera();
+    if (IsRunnerOn(Track::Type::Rails)) m_statemachine->SetState(CameraStates::FollowingOnHighRails);
 }
 
 void CameraStateMachine::Enter_FollowingOnHighRails() {
     SwitchTo(GetValidHighRailsFollowCamera());
     m_eventTrggered = false;
+}
+
+void CameraStateMachine::Update_FollowingOnHighRails() {
+    if (IsRunnerOn(Track::Type::Main)) m_statemachine->SetState(CameraStates::Following);
 }
 
 void CameraStateMachine::Enter_TeamSwapping() {
@@ -186,6 +198,7 @@ void CameraStateMachine::Enter_SpringJumping() {
 void CameraStateMachine::Update_SpringJumping() {
     m_springJumpCameraWeightPattern.Update();
     CameraController::Instance()->setSecondaryProxyWeight(m_springJumpCameraWeightPattern.Evaluate());
+    if (m_springJumpCameraWeightPattern.Finished()) m_statemachine->SetState(CameraStates::Following);
 }
 
 // --- Rolling under obstacles ---

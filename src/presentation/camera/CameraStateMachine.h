@@ -26,8 +26,8 @@ public:
     // --- Requests. They take effect in this component's next frame update, and the last one wins. ---
 
     // Ends any other shot. From then on, the state follows from what the runner does.
-    static void FollowRunner() { SetState(CameraStates::Following); }
-    // Off, IntroCutscene and TeamSwapping last until the next request. Any other state means FollowRunner().
+    static void FollowRunner();
+    // The state lasts until the next request. Only those for running and for the spring end by themselves.
     static void SetState(CameraStates state);
     static void SetIntroCutsceneState(CameraProxy* proxy);
 
@@ -63,6 +63,7 @@ private:
     void Enter_Following();
     void Update_Following();
     void Enter_FollowingOnHighRails();
+    void Update_FollowingOnHighRails();
     void Enter_TeamSwapping();
     void Update_TeamSwapping();
     void Enter_GrapplexFollowing();
@@ -93,6 +94,7 @@ private:
     Curve m_springJumpCameraWeightCurve; // over the seconds since the jump began
 
     std::optional<StateMachine<CameraStates>> m_statemachine;
+    bool m_followsRunner = false; // the last request was FollowRunner()
     bool m_eventTrggered = false;
     glm::vec3 m_closestRollUnderObstaclePosition{0}; // zero means none
     Ref<CameraProxy> m_externalProxy;

@@ -62,16 +62,10 @@ void FTUEManager::Event_PlayerStateLoadComplete(const PlayerState& state) {
         writer.PlayerState.SetCompletedFTUEPhases(state.CompletedFTUEPhases | spritePhases);
         writer.Dispose();
     }
+    TopUpRings();
 }
 
 void FTUEManager::ActivateNewPhases(const PlayerState& state) const {
-    // Only a profile from before the tutorial has neither started nor completed it. Its player knows the
-    // game, and may own companions. Only the events still open with their level of the XP ladder.
-    if (state.ActiveFTUEPhases == 0 && IsNeitherActiveNorComplete(state, Phase::FTUE_Start)) {
-        PlayerStateWriter writer("FTUE skipped for an experienced player");
-        writer.PlayerState.SetCompletedFTUEPhases(state.CompletedFTUEPhases | ~Mask(Phase::FTUE_Events));
-        writer.Dispose();
-    }
     const int32_t missing =
         static_cast<int32_t>(m_intialActiveFTUEPhases) & ~state.CompletedFTUEPhases & ~state.ActiveFTUEPhases;
     if (missing == 0) return;

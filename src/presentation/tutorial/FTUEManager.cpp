@@ -66,8 +66,7 @@ int32_t FTUEManager::ActivePhases() {
     const PlayerState* profile = PlayerState::Instance();
     if (IsNull() || !profile) return 0;
     int32_t hidden = Instance()->m_pendingCompletedPhases.ToInt();
-    if (!ServerDispatch::IsServerOnline())
-        hidden |= static_cast<int32_t>(Instance()->m_phasesThatRequireServer);
+    if (!ServerDispatch::IsOnline()) hidden |= static_cast<int32_t>(Instance()->m_phasesThatRequireServer);
     return profile->ActiveFTUEPhases & ~hidden;
 }
 

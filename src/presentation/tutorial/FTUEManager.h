@@ -144,8 +144,7 @@ public:
 
     // Tops up the premium rings during this phase, so that the player can afford the cheapest character.
     static void FTUEHackSafetyNet(PlayerStateWriter& writer, BitFlags32 activePhases);
-    // The same in its own transaction. Call it only for the purchase itself: the player could spend rings
-    // that come earlier on something else, again and again.
+    // The same in its own transaction. The player may have spent the rings on something else.
     static void TopUpRings();
     // Whether the player can pay this price after TopUpRings().
     static bool HelpsToPay(int32_t cost);

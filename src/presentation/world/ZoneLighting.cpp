@@ -40,8 +40,7 @@ void SetAtOrigin(Object& object, Object& parent) {
 
 DESCRIBE_RECORD(ZoneLighting::LightingData, m_supportedDevices, m_ambientLightColor, m_fogLightColor,
                 m_skyTint, m_transitionLerpTime, m_fogStartDistance, m_fogFadeDistance)
-DESCRIBE(ZoneLighting, Component, m_environmentalEffect, m_clouds, m_lightingData, Activate,
-         Event_StartRunning)
+DESCRIBE(ZoneLighting, Component, m_environmentalEffect, m_clouds, m_lightingData, Event_StartRunning)
 
 void ZoneLighting::Activate() {
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this, PQEventDispatch::Priority::Lowest);

@@ -27,24 +27,9 @@ constexpr float autoJumpLastProgress = 0.5f;
 // The arc's height grows with the square of its time, so a runner that is slow after a revive takes off
 // later.
 constexpr float longestWallJumpTime = 1.3f;
-// A player who can steer around the wall keeps the control until a lane change would come too late.
-constexpr float lateWallJumpTime = 0.3f;
-// From here on, the player's own jump would not get onto the wall.
-constexpr float lastWallJumpTime = 0.13f;
 constexpr float shortestWallJumpTime = 0.12f;
-// A runner in the air gets onto a wall that is no higher above the body than this.
-constexpr float reachInAir = 1.75f;
 // A gap piece has its knots at its start, the near edge, the far edge and its end.
 constexpr int farEdgeKnot = 2;
-
-// Whether the wall ahead in the lane that the runner takes has been removed, as where a tether ride ends.
-bool IsWallCleared(const TrackRunner& runner) {
-    const TrackSegment* next = runner.GetCurrentTrack()->GetNextSegment(runner.GetCurrentSegment());
-    return next && std::ranges::any_of(next->TrackObstacles(), [&](const Ref<TrackObstacle>& obstacle) {
-               return obstacle->IsPartOfGround() && obstacle->Covers(runner.GetTargetLane()) &&
-                      !obstacle->Owner().IsActive();
-           });
-}
 
 } // namespace
 
@@ -101,21 +86,13 @@ void MainTrackMovementController::UpdateInput_SpringJump() {
     if (SimpleGestureMonitor::Instance().SwipeDownDetected()) SlamIfPossible();
 }
 
-// --- Automatic jumps: of a dashing or freshly revived runner, and onto a lane whose wall is gone ---
+// --- Automatic jumps of a dashing or freshly revived runner ---
 
 void MainTrackMovementController::UpdateAutoJump() {
     if (m_trackRunner->CurrentModifiedSpeed() == 0) return;
-    if (Dashing::IsDashing() || m_character->Invincibility().JustRespawned) {
-        AutoJumpGap();
-        AutoJumpStep(longestWallJumpTime);
-    } else if (m_character->Invincibility().Invincible() || CurrentState() == State::DashPadding ||
-               IsWallCleared(*m_trackRunner)) {
-        AutoJumpStep(lateWallJumpTime);
-    } else if (m_character->IsInShieldMode() &&
-               m_trackRunner->GetNearerLane() == m_trackRunner->GetTargetLane()) {
-        // In the first half of a lane change, the wall would only turn it back.
-        if (AutoJumpStep(lastWallJumpTime)) m_character->BreakShield(); // as if it had hit the wall
-    }
+    if (!Dashing::IsDashing() && !m_character->Invincibility().JustRespawned) return;
+    AutoJumpGap();
+    AutoJumpStep();
 }
 
 const TrackPiece* MainTrackMovementController::FindGapToJump() const {
@@ -152,25 +129,18 @@ void MainTrackMovementController::AutoJumpGap() {
 }
 
 // Jumps onto the next segment if it starts on a higher level, behind a wall.
-bool MainTrackMovementController::AutoJumpStep(float longestTime) {
-    const bool isInAir = m_character->isInAir() || IsSlamming();
-    if (!isInAir && !IsRolling() && CurrentState() != State::Running) return false;
-    if (m_trackRunner->SplineProgress() <= autoJumpFirstProgress) return false;
+void MainTrackMovementController::AutoJumpStep() {
+    if (CurrentState() != State::Running || m_trackRunner->SplineProgress() <= autoJumpFirstProgress) return;
     const TrackSegment* segment = m_trackRunner->GetCurrentSegment();
     const TrackSegment* next = m_trackRunner->GetCurrentTrack()->GetNextSegment(segment);
     const TrackPiece::Lane lane = m_trackRunner->GetTargetLane();
-    if (!next || next->TrackObstacles().empty() || next->DiffLevelWithPrevious(*segment, lane) >= 0)
-        return false;
+    if (!next || next->TrackObstacles().empty() || next->DiffLevelWithPrevious(*segment, lane) >= 0) return;
     const glm::vec3 toLanding = next->Owner().DirectionToLocal(next->GetPiece(lane)->Owner().Position() -
                                                                CharacterBody().NextPosition());
-    if (isInAir) {
-        if (toLanding.y <= reachInAir) return false;
-        longestTime = std::min(longestTime, lastWallJumpTime);
-    }
-    if (toLanding.z <= 0 || toLanding.z > m_trackRunner->CurrentModifiedSpeed() * longestTime) return false;
+    if (toLanding.z <= 0 || toLanding.z > m_trackRunner->CurrentModifiedSpeed() * longestWallJumpTime) return;
     m_dashFixedJumpLength = toLanding.z;
     m_dashFixedJumpHeight = toLanding.y;
-    return SetState(State::DashFixedJump);
+    SetState(State::DashFixedJump);
 }
 
 void MainTrackMovementController::HopOntoFloor() {

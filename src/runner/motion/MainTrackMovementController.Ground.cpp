@@ -303,7 +303,7 @@ void MainTrackMovementController::EndFall(FloorCheckResult floor, glm::vec3& pos
     } else {
         RejoinTrack(position, m_trackRunner->GetCurrentLane());
     }
-    CameraStateMachine::FollowRunner();
+    if (CameraStateMachine::IsInState(CameraStates::GrapplexFollowing)) CameraStateMachine::FollowRunner();
 }
 
 void MainTrackMovementController::Exit_Falling() { SetJumpDetectorActive(false); }

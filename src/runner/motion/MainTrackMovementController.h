@@ -260,8 +260,7 @@ private:
     void UpdateAutoJump();
     const TrackPiece* FindGapToJump() const;
     void AutoJumpGap();
-    // Returns whether the jump begins.
-    bool AutoJumpStep(float longestTime);
+    void AutoJumpStep();
     void HopOntoFloor();
     void Enter_DashFixedJump();
     void Update_DashFixedJump();

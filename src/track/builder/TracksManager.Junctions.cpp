@@ -42,18 +42,10 @@ void TracksManager::ResetJunctions() {
     ScheduleGroundRails();
 }
 
-bool TracksManager::IsJunctionTutorialDue() {
-    return CharacterLoader::PendingTeamSize() >= 2 && FTUEManager::ShowJunctionTutorial();
-}
-
 // --- Timers ---
 
 void TracksManager::ScheduleJunction() {
-    double wait = Random::Range(m_minTimeBeforeJuntcions, m_maxTimeBeforeJuntcions);
-    // Most beginners do not run for long, so their first junction comes early.
-    constexpr double longestWaitOfTutorial = 8;
-    if (IsJunctionTutorialDue()) wait = std::min(wait, longestWaitOfTutorial);
-    m_timeNextJunction = m_junctionsTimer + wait;
+    m_timeNextJunction = m_junctionsTimer + Random::Range(m_minTimeBeforeJuntcions, m_maxTimeBeforeJuntcions);
 }
 
 void TracksManager::ScheduleGroundRails() {

@@ -21,7 +21,7 @@ SpeedDescriptor& Ladder() { return *TrackResourcesManager::Instance()->GetSpeedD
 bool IsTutorialRun() {
     return FTUEManager::GameplayTutorialInProgress() ||
            (BossLoader::IsBossLoaded() && FTUEManager::ShowBossTutorial()) ||
-           TracksManager::IsJunctionTutorialDue();
+           (CharacterLoader::PendingTeamSize() >= 2 && FTUEManager::ShowJunctionTutorial());
 }
 
 } // namespace

@@ -70,8 +70,6 @@ public:
     void SetOrderedGameplayForTrack(Track::Type type, const TrackGenerator::TemplateSectionList& sections,
                                     bool forceNow, bool resetToBeginning);
 
-    // The tutorial of the first junction needs a team.
-    static bool IsJunctionTutorialDue();
     // Ends the tunnel a few segments after `playerSegment`. The character's tutorial section follows if there
     // is one, and otherwise a tunnel exit.
     void GenerateTunnelExit(const TrackSegment& playerSegment, CharacterDefines::Type characterTutorial);

@@ -14,6 +14,26 @@ bool IsBossTutorialDue(const Event* currentEvent) {
     return currentEvent && !currentEvent->Def().SpecialBoss().empty() && FTUEManager::ShowBossTutorial();
 }
 
+// The later lessons also use prompts of the first one. To load them in the middle of a run would drop frames.
+bool IsNeededByLaterLesson(OverlayPageIdentifier identifier, const Event* currentEvent) {
+    using enum OverlayPageIdentifier;
+    switch (identifier) {
+    case ftue_grapplex:
+        return FTUEManager::ShowGrapplexTutorial();
+    case gesture_left:
+        return IsBossTutorialDue(currentEvent);
+    case gesture_right:
+        return FTUEManager::ShowJunctionTutorial();
+    case gesture_up:
+        return FTUEManager::ShowBrakkaTutorial();
+    case gesture_down:
+        return FTUEManager::ShowBrakkaTutorial() || FTUEManager::ShowUmbrikTutorial() ||
+               FTUEManager::ShowCrocanTutorial() || IsBossTutorialDue(currentEvent);
+    default:
+        return false;
+    }
+}
+
 } // namespace
 
 OverlaySystem* OverlaySystem::Instance() { return &Engine::State<OverlaySystem>(); }
@@ -113,7 +133,8 @@ bool OverlaySystem::AnyOpen() const {
 void OverlaySystem::LoadInGameOverlays(const Event* currentEvent) const {
     for (const Enumeration::Member& member : EnumerationOf<OverlayPageIdentifier>().Members()) {
         const auto identifier = static_cast<OverlayPageIdentifier>(member.Value);
-        if (ShouldLoadInGame(identifier, currentEvent)) GuiPageLoader::LoadPermanently(identifier);
+        if (ShouldLoadInGame(identifier, currentEvent) || IsNeededByLaterLesson(identifier, currentEvent))
+            GuiPageLoader::LoadPermanently(identifier);
     }
 }
 
@@ -137,23 +158,15 @@ bool OverlaySystem::ShouldLoadInGame(OverlayPageIdentifier identifier, const Eve
     case ingame_event:
         return currentEvent;
     case ftue_dash_bar:
+    case ftue_grapplex:
     case ftue_text_box:
+    case gesture_down:
+    case gesture_left:
+    case gesture_right:
     case gesture_success:
     case gesture_taps:
-        return FTUEManager::GameplayTutorialInProgress();
-    // The later tutorials need these as well. To load them in the middle of a run would drop frames.
-    case ftue_grapplex:
-        return FTUEManager::GameplayTutorialInProgress() || FTUEManager::ShowGrapplexTutorial();
-    case gesture_left:
-        return FTUEManager::GameplayTutorialInProgress() || IsBossTutorialDue(currentEvent);
-    case gesture_right:
-        return FTUEManager::GameplayTutorialInProgress() || FTUEManager::ShowJunctionTutorial();
     case gesture_up:
-        return FTUEManager::GameplayTutorialInProgress() || FTUEManager::ShowBrakkaTutorial();
-    case gesture_down:
-        return FTUEManager::GameplayTutorialInProgress() || FTUEManager::ShowBrakkaTutorial() ||
-               FTUEManager::ShowUmbrikTutorial() || FTUEManager::ShowCrocanTutorial() ||
-               IsBossTutorialDue(currentEvent);
+        return FTUEManager::GameplayTutorialInProgress();
     case umbrik_ftue_01:
     case umbrik_ftue_02:
     case umbrik_ftue_03:

@@ -164,7 +164,7 @@ TEST_F(RingCollection, TakesTheOwnLaneAtHighSpeedAndCountsTheRestAsMissed) {
     // The second copy of the section has its own rings, and by now the first copy is gone.
     RunTo(160);
     EXPECT_EQ(Score().CurrentHeldRings(), 18);
-    EXPECT_EQ(GetStat(Stat::RingsMissedAprox_Run), 5);
+    EXPECT_EQ(GetStat(Stat::RingsMissedAprox_Run), 6);
 }
 
 struct RevivalCase {
@@ -202,7 +202,7 @@ TEST_F(RingCollection, OrbsChargeTheDashAndCountAsRingsDuringIt) {
         R"(<segment name="A-1"><use template="track/orbs" m_lane="Middle" Distance="15" Length="5"/></segment>)");
     RunTo(25);
     Dashing& dashing = *Dashing::Instance();
-    EXPECT_FLOAT_EQ(dashing.GetChargeProgress() * Dashing::ChargeLimit, 3 * Runner().DashingChargePerRing());
+    EXPECT_FLOAT_EQ(dashing.GetChargeProgress() * Dashing::ChargeLimit, 6 * Runner().DashingChargePerRing());
     EXPECT_EQ(Score().CurrentHeldRings(), 0);
 
     dashing.FillDashMeter();
@@ -210,7 +210,7 @@ TEST_F(RingCollection, OrbsChargeTheDashAndCountAsRingsDuringIt) {
     dashing.RequestDash();
     RunTo(55);
     ASSERT_TRUE(Dashing::IsDashing());
-    EXPECT_EQ(Score().CurrentHeldRings(), 3);
+    EXPECT_EQ(Score().CurrentHeldRings(), 6);
 }
 
 TEST_F(RingCollection, TheMagnetPullsRingsButNoOrbsUntilItEnds) {
@@ -237,7 +237,7 @@ TEST_F(RingCollection, AColumnMagnetTakesEveryTypeButOnlyInItsColumn) {
         rightLane, 30, 0.1f, MagneticObject::All, {0, 0, 1}, 1);
     RunTo(3);
     EXPECT_FLOAT_EQ(Dashing::Instance()->GetChargeProgress() * Dashing::ChargeLimit,
-                    2 * Runner().DashingChargePerRing());
+                    3 * Runner().DashingChargePerRing());
     EXPECT_EQ(Score().CurrentHeldRings(), 0);
 }
 

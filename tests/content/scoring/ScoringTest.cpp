@@ -214,6 +214,17 @@ TEST_F(RunScore, AComboThatIsFrozenAtTheEndOfARunDoesNotFreezeTheNext) {
     EXPECT_EQ(Chain().ComboCount(), 0);
 }
 
+TEST_F(RunScore, ANewTrackEndsTheDisplayOfAChainButNotTheChain) {
+    StartOn(PlainRoad);
+    Scoring::AddScore(Criteria::Hoop, 1);
+    Chain().PauseTimer();
+    PQEventDispatch::GenerateEvent(EventNames::ResetRunning);
+    EXPECT_EQ(Chain().ComboCount(), 1);
+    EXPECT_EQ(Chain().MaxComboAmountThisRun(), 0);
+    RunFor(Chain().MaxComboTimer() + 0.1);
+    EXPECT_EQ(Chain().ComboCount(), 0);
+}
+
 TEST_F(RunScore, ADoubleTapStartsADashOnlyWithAFullMeterWhichThenLastsItsDuration) {
     StartOn(PlainRoad);
     Dash().IncreaseCharge(99.9f);
@@ -229,7 +240,7 @@ TEST_F(RunScore, ADoubleTapStartsADashOnlyWithAFullMeterWhichThenLastsItsDuratio
     RunFor(0.3);
     EXPECT_FALSE(Dashing::IsDashing());
     EXPECT_EQ(GetStat(Stat::UsedDash_Run), 1);
-    EXPECT_NEAR(Dash().IncreaseCharge(10), 10 + 9.9, 0.01) << "the rest of the gain that filled the meter";
+    EXPECT_EQ(Dash().IncreaseCharge(10), 10) << "what the full meter could not take is lost";
 }
 
 TEST_F(RunScore, ADashThatComesTooLateForACrashKeepsTheMeter) {

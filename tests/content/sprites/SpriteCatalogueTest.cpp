@@ -1,5 +1,6 @@
 #include "tests/GameTest.h"
 
+#include "content/scoring/Dashing.h"
 #include "content/sprites/DurableSpriteInstance.h"
 #include "content/sprites/SpriteData.h"
 #include "content/sprites/SpriteDatabase.h"
@@ -8,6 +9,7 @@
 #include "platform/text/Format.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
+#include "runner/character/CharacterDefaultParameters.h"
 #include "shell/text/PQLanguage.h"
 #include "store/catalogue/VendorProduct.h"
 
@@ -104,9 +106,6 @@ TEST_F(SpriteCatalogue, EveryLevelHasItsLooksItsPriceAndATrueText) {
 
             const std::optional<float> factor = FactorOf(*instance);
             EXPECT_EQ(ability.find("{0") != std::string::npos, factor.has_value()) << ability;
-            if (const auto* durable = dynamic_cast<const DurableSpriteInstance*>(instance.get())) {
-                EXPECT_EQ(durable->IsAtItsStrongest(), !factor || durable->IsAtMaxLevel());
-            }
             if (const auto* boss = sprite->Get<BossDamageMultiplier>()) {
                 EXPECT_EQ(boss->GetMultiplier(instance.get(), false), 2);
                 EXPECT_TRUE(ability.ends_with("算作两次")) << ability;
@@ -116,6 +115,23 @@ TEST_F(SpriteCatalogue, EveryLevelHasItsLooksItsPriceAndATrueText) {
             EXPECT_LT(std::exchange(lastFactor, *factor), *factor) << "the player pays for every level";
             EXPECT_FLOAT_EQ(PromisedFactor(*sprite, level), *factor);
         }
+    }
+}
+
+// The meter takes whole orbs, and what it cannot take is lost.
+TEST_F(SpriteCatalogue, EachLevelOfTheDashSpriteSavesAnOrb) {
+    const auto orbsForDash = [](float factor) {
+        const CharacterParameters& runner = CharacterDefaultParameters::Instance()->m_characterParameters;
+        return std::ceil(Dashing::ChargeLimit / (runner.m_dashingChargePerRing * factor));
+    };
+    const auto orbsWith = [&](SpriteType type, int level) {
+        return orbsForDash(*FactorOf(*SpriteInventory::CreateSpriteInstance({type, "spark"}, level)));
+    };
+    float orbs = orbsForDash(1);
+    EXPECT_LT(orbsWith(SpriteType::Consumable, 0), orbs);
+    for (int level = 0; level < Levels; ++level) {
+        const float before = std::exchange(orbs, orbsWith(SpriteType::Durable, level));
+        EXPECT_LT(orbs, before) << "level " << level + 1;
     }
 }
 

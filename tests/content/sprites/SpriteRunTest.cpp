@@ -127,7 +127,7 @@ TEST_F(SpritesInARun, AConsumableChangesOneRunByItsFactor) {
              Scoring::AddScore(Criteria::Hoop, 1);
              return Combo::Instance()->MaxComboTimer();
          }},
-        {"spark", 15, 10, [] { return Dashing::Instance()->IncreaseCharge(10); }},
+        {"spark", 15.4, 10, [] { return Dashing::Instance()->IncreaseCharge(10); }},
     };
     Prepare();
     for (const auto& sprite : cases) EquipSprite(sprite.Name, SpriteType::Consumable);

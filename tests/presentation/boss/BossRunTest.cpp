@@ -4,7 +4,6 @@
 #include "presentation/sound/MusicManager.h"
 #include "shell/flow/GameFlow.h"
 #include "tests/AllocationCount.h"
-#include "tests/SoundLog.h"
 #include "tests/presentation/boss/BossTest.h"
 #include "track/supply/TrackResourcesManager.h"
 
@@ -20,9 +19,6 @@ protected:
     static float SkyBrightness() {
         const glm::vec4* tint = World::Globals().Find(ShaderName("_SkyTint"));
         return tint ? tint->r : 1;
-    }
-    static bool IsRainAudible() {
-        return Boss().FindDescendant("rainSound")->Get<AudioSource>()->IsPlaying();
     }
     static bool IsVorbekVisible() { return Boss().FindDescendant("vorbek")->IsActive(); }
     static void ExpectNoBoss() {
@@ -95,37 +91,17 @@ TEST_F(BossRunTest, HisMusicDoesNotReturnInALaterRunWithoutHim) {
     EXPECT_TRUE(Music().starts_with("sounds/music/Zone")) << Music();
 }
 
-TEST_F(BossRunTest, FourHitsDriveHimOffUntilHeReturnsAngrier) {
+TEST_F(BossRunTest, NoNumberOfHitsDrivesHimOff) {
     StartChase(oneMine);
-    RunUntilFired(1);
+    RunFor(4); // until he has his distance
     const auto distance = [] { return BossAnimator().Owner().Position().z - Runner().CurrentPosition().z; };
-    const auto hit = [] { Boss().Send("OnMineHit"); };
-    for (int i = 0; i < 3; ++i) hit();
-    RunFor(2);
-    EXPECT_LT(distance(), 30);
-    hit();
-    RunUntil([&] { return distance() > 50; }, 3);
-    EXPECT_GT(SkyBrightness(), 0.9f);
-    EXPECT_FALSE(IsRainAudible());
-
-    // A mine that reaches him now still counts, and does not bring him back.
-    hit();
-    EXPECT_EQ(GetStat(Stat::BossHit_Run), 5);
-    std::size_t mines = Mines().size();
-    for (int frame = 0; frame < 60; ++frame) {
-        RunFrame();
-        EXPECT_GT(distance(), 50);
-        EXPECT_LE(Mines().size(), mines);
-        mines = Mines().size();
+    for (int hit = 0; hit < 20; ++hit) Boss().Send("OnMineHit");
+    EXPECT_EQ(GetStat(Stat::BossHit_Run), 20);
+    for (int second = 0; second < 10; ++second) {
+        RunFor(1);
+        EXPECT_NEAR(distance(), DistanceAhead, 3);
     }
-
-    SoundLog sounds;
-    RunUntil([] { return Boss().Get<Animator>()->CurrentState() == "Angry"; }, 5);
-    EXPECT_EQ(sounds.Take("sounds/boss/"), (SoundLog::Names{"laugh", "rain"})) << "he has only one voice";
-    EXPECT_LT(distance(), 30);
-    RunFor(2);
     EXPECT_LT(SkyBrightness(), 0.8f);
-    EXPECT_TRUE(IsRainAudible());
     RunUntil([] { return Mines().empty(); });
     RunUntilFired(1);
 }
@@ -170,7 +146,6 @@ TEST_F(BossRunTest, NothingJumpsWhenTheWorldMovesBackToTheOrigin) {
 
 TEST_F(BossRunTest, TheChaseAllocatesNothing) {
     StartChase({});
-    for (int hit = 0; hit < 4; ++hit) Boss().Send("OnMineHit"); // he moves most when he is angry
     RunFor(20); // until the overlays of the run's start are over
     int allocatingFrames = 0;
     for (int frame = 0; frame < 120; ++frame) {

@@ -36,9 +36,7 @@ protected:
     static Zephrun::BossVorbekWeaponController& Weapon() {
         return *Zephrun::BossLoader::CurrentBoss()->VorbekWeaponController();
     }
-    static platform::Animator& BossAnimator() {
-        return *Boss().FindDescendant("body")->Get<platform::Animator>();
-    }
+    static platform::Animator& BossAnimator() { return *Boss().GetInSubtree<platform::Animator>(); }
     static float BossAhead() { return Boss().Position().z - Runner().CurrentPosition().z; }
 
     // The fired mines, in the order in which they left the boss.

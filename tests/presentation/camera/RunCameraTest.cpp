@@ -246,7 +246,12 @@ TEST_F(RunCameraTest, TheLastRequestWinsEvenInAFrozenGame) {
     EXPECT_TRUE(CameraStateMachine::IsInState(CameraStates::Following));
     RunFor(0.1);
     EXPECT_EQ(ProxyName(), "team swap camera");
+    CameraStateMachine::FollowRunner();
     CameraStateMachine::SetState(CameraStates::Dashing);
+    RunFor(0.1);
+    EXPECT_TRUE(CameraStateMachine::IsInState(CameraStates::Dashing));
+    EXPECT_EQ(ProxyName(), "dash");
+    CameraStateMachine::FollowRunner();
     RunFor(0.1);
     EXPECT_EQ(ProxyName(), "follow") << "the runner is not dashing";
 
@@ -286,7 +291,9 @@ TEST_F(RunCameraTest, SwingsToTheTeamSwapShotAndAnnouncesItOnce) {
     EXPECT_EQ(counter.Count, 0);
     WatchFor(1, 0.1f);
     EXPECT_EQ(counter.Count, 1);
-    EXPECT_LT(Main().Owner().Forward().z, -0.9f);
+    Movement().TriggerFalling();
+    RunFor(0.2);
+    EXPECT_LT(Main().Owner().Forward().z, -0.9f) << "a landing ends only the shot of the tether";
 
     CameraStateMachine::FollowRunner();
     RunFor(1.5);

@@ -119,7 +119,7 @@ TEST_F(RunSounds, HazardsOnTheRoadStartTheirSounds) {
 TEST_F(RunSounds, EachRingOfARowIsAStepHigherAndTheNextRowStartsLowAgain) {
     StartOn(
         R"(<segment name="A-1"><use template="track/rings" m_lane="Middle" Distance="2" Length="10"/></segment>
-               <segment name="A-2"><use template="track/orbs" m_lane="Middle" Distance="2" Length="5"/></segment>)");
+               <segment name="A-2"><use template="track/orbs" m_lane="Middle" Distance="2" Length="2.5"/></segment>)");
     const auto semitonesUntil = [&](float distance, std::string_view clip) {
         std::set<long> semitones;
         RunUntil([&] {

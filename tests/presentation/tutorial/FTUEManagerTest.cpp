@@ -13,6 +13,7 @@
 #include "tests/RunTest.h"
 #include "tests/platform/EngineTest.h"
 #include "tests/track/AuthoredObject.h"
+#include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
 namespace {
@@ -318,6 +319,16 @@ TEST_F(TutorialTelemetry, AStepIsSentOnlyWhenItIsDue) {
         EXPECT_EQ(WasSent("x"), isRecorded) << settings;
         m_manager.ClearPendingTelemetryEvents();
     }
+}
+
+TEST_F(TutorialPhases, ALaterLessonDoesNotAskForTheOverlaysOfTheFirstOne) {
+    using enum OverlayPageIdentifier;
+    Start();
+    SetPhases(Tutorial_Brakka, Tutorial_Gameplay);
+    EXPECT_TRUE(OverlaySystem::ShouldLoadInGame(brakka_slam, nullptr));
+    EXPECT_FALSE(OverlaySystem::ShouldLoadInGame(gesture_down, nullptr));
+    SetPhases(Tutorial_Gameplay, {});
+    EXPECT_TRUE(OverlaySystem::ShouldLoadInGame(gesture_down, nullptr));
 }
 
 } // namespace

@@ -12,6 +12,7 @@
 #include "shell/time/TimeScaler.h"
 #include "tests/EventFixtures.h"
 #include "tests/SwapTest.h"
+#include "track/builder/TracksManager.h"
 #include "ui/binding/PropertyReference.h"
 #include "ui/loading/GuiPageRegistry.h"
 #include "ui/stacks/OverlaySystem.h"
@@ -382,6 +383,14 @@ TEST_F(JunctionTutorial, LeadsABeginnerThroughTheTunnelToTheOtherRunner) {
     RunUntil(IsChoosing, 90);
     WaitForPages();
     EXPECT_FALSE(IsVisible("tutorialTarget"));
+}
+
+TEST_F(JunctionTutorial, ComesNoEarlierThanAnyJunction) {
+    StartWithTwo(20);
+    const Track& road = *TracksManager::Instance()->GetTrack(Track::Type::Main);
+    const double start = Time::Scaled();
+    RunUntil([&] { return road.GetLastSegment()->Section()->Name().ends_with("TutorialJunction"); }, 60);
+    EXPECT_GT(Time::Scaled() - start, 17);
 }
 
 TEST_F(JunctionTutorial, TeachesAPlayerInTheRightLaneToo) {

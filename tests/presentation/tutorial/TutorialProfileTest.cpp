@@ -146,6 +146,7 @@ TEST_F(TutorialProfile, IsRepairedAfterLoading) {
     };
     const Phase rest = FTUE_Start | runTutorials;
     const Case cases[] = {
+        {none, none, 0, rest, none},
         {FTUE_Start, none, 0, rest, none}, // a new version has brought the others
         {FTUE_Sprite_Get_First_Drop, rest, startOf("Events", 0) - 1, FTUE_Sprite_Get_First_Drop, rest},
         {FTUE_Sprite_Get_First_Drop, rest, startOf("Events", 0), FTUE_Sprite_Get_First_Drop | FTUE_Events,
@@ -164,14 +165,18 @@ TEST_F(TutorialProfile, IsRepairedAfterLoading) {
     }
 }
 
-// The purchase of the second character adds what is missing. A start that did so would pay a player who
-// spends the rings again and again.
-TEST_F(TutorialProfile, ARestartDoesNotReturnSpentRings) {
+// The player must be able to buy the second character.
+TEST_F(TutorialProfile, HasEnoughPremiumRingsForTheSecondCharacterAfterLoading) {
     Start();
-    Load(8, {{"ActiveFTUEPhases", Number(FTUE_Character_Purchase)},
-             {"CompletedFTUEPhases", Number(FTUE_Start | runTutorials)},
-             {"KorrinRingsPurchased", "12"}});
-    EXPECT_EQ(Profile().KorrinRings(), 12);
+    for (const auto& [phase, rings, expected] : {std::tuple(FTUE_Character_Purchase, 12, 30),
+                                                 {FTUE_Character_Purchase, 31, 31},
+                                                 {FTUE_Run_With_Second_Character, 12, 12}}) {
+        Load(8, {{"ActiveFTUEPhases", Number(phase)},
+                 {"CompletedFTUEPhases", Number(FTUE_Start | runTutorials)},
+                 {"KorrinRingsPurchased", ToText(rings)}});
+        EXPECT_EQ(Profile().KorrinRings(), expected);
+        EXPECT_EQ(Profile().KorrinRingsPurchased, rings) << "the others are free";
+    }
 }
 
 // A player who starts the game again between two missions must not miss the tutorial of the sprites.
@@ -198,32 +203,6 @@ TEST_F(TutorialProfile, ReachesTheSpritesLevelTogetherWithTheirTutorial) {
         writer.PlayerState.SetFTUEMission(index + 1);
         writer.Dispose();
         EXPECT_EQ(Profile().FTUEActionsTriggered.size(), reportedSteps + 2) << "its completion and its pay";
-    }
-}
-
-TEST_F(TutorialProfile, FromBeforeTheTutorialSkipsIt) {
-    Start();
-    for (int32_t mission = 0; mission <= 3; ++mission) {
-        SCOPED_TRACE(mission);
-        {
-            PlayerStateWriter writer("An older version");
-            writer.PlayerState.SetActiveFTUEPhases(0);
-            writer.PlayerState.SetCompletedFTUEPhases(0);
-            writer.PlayerState.SetFTUEMission(mission);
-        }
-        Restart();
-        EXPECT_FALSE(FTUEManager::IsFTUEActive() || FTUEManager::GameplayTutorialInProgress() ||
-                     FTUEManager::ShowJunctionTutorial());
-        EXPECT_TRUE(FTUEManager::IsPhaseComplete(FTUE_Run_With_Second_Character)) << "opens the daily bonus";
-        EXPECT_EQ(MissionManager::Instance()->IsFTUEActive(), mission < 3);
-        EXPECT_TRUE(MissionManager::Instance()->GetCurrentMission(true));
-
-        const auto isOpen = [](std::string_view feature) {
-            return FeatureUnlockManager::CheckFeatureUnlockStatus(
-                FeatureUnlockManager::GetFeatureUnlockLevelByName(feature));
-        };
-        EXPECT_TRUE(isOpen("Sprites")) << "the player may own some";
-        EXPECT_FALSE(isOpen("Events")) << "the XP ladder opens them";
     }
 }
 

@@ -158,16 +158,20 @@ TEST_F(AutoJumpTest, ARevivedRunnerJumpsAWallNoHigherThanASpringWould) {
     EXPECT_LT(Highest(), Movement().SpringJumpHeight());
 }
 
-TEST_F(AutoJumpTest, AShieldPaysForAJumpOntoAWall) {
+TEST_F(AutoJumpTest, AShieldedOrInvincibleRunnerDoesNotJumpBeforeAWall) {
     StartOn(WallRoad);
-    RunTo(20);
-    Runner().SetShieldMode(true);
-    Swipe(Direction::Down);
-    RunTo(30.5f);
-    EXPECT_GT(Position().y, 2.5f) << "sinks into the wall";
-    RunTo(45);
-    EXPECT_NEAR(Position().y, 4, 0.01f);
-    EXPECT_FALSE(Runner().IsInShieldMode());
+    for (const bool hasShield : {true, false}) {
+        const float wall = hasShield ? 30 : 90;
+        RunTo(wall - 10);
+        Runner().SetShieldMode(hasShield);
+        Runner().Invincibility().SetInvincible(!hasShield);
+        Record();
+        RunTo(wall - 1);
+        EXPECT_EQ(m_states, States{Running});
+        RunTo(wall + 15);
+        EXPECT_NEAR(Position().y, 4, 0.01f);
+        EXPECT_FALSE(Runner().IsInShieldMode());
+    }
 }
 
 TEST_F(AutoJumpTest, TheShieldIsKeptByAPlayerWhoJumpsOntoAWall) {
@@ -191,29 +195,4 @@ TEST_F(AutoJumpTest, TheShieldIsKeptByAPlayerWhoTurnsIntoAWallTooLate) {
     RunTo(45);
     EXPECT_NEAR(Position().x, -TrackPiece::Width, 0.01f);
     EXPECT_TRUE(Runner().IsInShieldMode());
-}
-
-TEST_F(AutoJumpTest, AnInvincibleRunnerCanStillSteerAroundAWall) {
-    StartOn(WallRoad);
-    RunTo(24.5f); // 0.4 seconds before the wall
-    Runner().Invincibility().SetInvincible(true);
-    Record();
-    Swipe(Direction::Left);
-    RunTo(45);
-    EXPECT_EQ(m_states, States{Running});
-}
-
-TEST_F(AutoJumpTest, ARemovedWallDoesNotHelpTheRunnerOntoTheOneBesideIt) {
-    StartOn(R"(<segment name="Plain-01"/><segment name="Wall-01" Lanes="Straight 2, Straight 2, Straight">
-                 <obstacle m_type="HeightGapBlocker" m_lane="Left" Distance="0"/>
-                 <obstacle m_type="HeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)");
-    RunTo(5);
-    for (const auto& wall :
-         Runner().CurrentTrack()->GetNextSegment(Runner().CurrentSegment())->TrackObstacles())
-        wall->Owner().SetActive(!wall->Covers(TrackPiece::Lane::Middle));
-    RunTo(24);
-    Swipe(Direction::Left);
-    Record();
-    RunTo(45);
-    EXPECT_EQ(m_states, (States{Running, DeathRebounding}));
 }

@@ -207,9 +207,8 @@ TEST_F(TeamSwap, ItGoesOnAfterAPauseInEveryStep) {
     StartWithTeam(Fenlo, Velko, Brakka);
     for (const auto& step : Steps()) {
         step();
-        const bool takesChoice = IsVisible("lane1") && TheTeam().SelectedSlot() < 0;
         Back();
-        EXPECT_TRUE(PauseSystem::IsGamePaused() || !takesChoice);
+        EXPECT_TRUE(PauseSystem::IsGamePaused());
         SetHidden(true);
         RunFor(0.1);
         SetHidden(false);

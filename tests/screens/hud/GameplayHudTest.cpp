@@ -413,11 +413,16 @@ TEST_F(Hud, TheComboHidesAtAJunctionAndReturnsOnlyForALivingChain) {
     }
 }
 
-TEST_F(Hud, AChainThatStartsRightAfterATeamSwapIsShownAtOnce) {
+TEST_F(Hud, AChainThatStartsInATunnelReturnsWithItsOwnCount) {
     Begin();
+    for (int step = 0; step < 3; ++step) Book(Criteria::NearMiss);
+    Combo::Instance()->BreakCombo();
     PQEventDispatch::GenerateEvent(EventNames::StartBankRings);
-    PQEventDispatch::GenerateEvent(EventNames::EndTeamSwap);
     Book(Criteria::Hoop);
+    PQEventDispatch::GenerateEvent(EventNames::EndTeamSwap);
+    RunFor(2.1);
+    EXPECT_EQ(TextsOf(ComboPage().Owner()).front(), "1");
+    RunFor(1);
     EXPECT_EQ(TextsOf(ComboPage().Owner()), (Strings{"1", "连击", "穿过！", "+20"}));
 }
 
