@@ -36,7 +36,7 @@ int32_t PlayerStateUIQuery::DeviceKorrinRings() const {
 
 int32_t PlayerStateUIQuery::DeviceXPLevel() const {
     const PlayerState* const profile = PlayerState::Instance();
-    return profile ? ProgressLadderManager::GetShownLevelForXp(profile->XP) : -1;
+    return profile ? profile->GetXPLevel() + 1 : -1;
 }
 
 int32_t PlayerStateUIQuery::CloudGoldRings() const {
@@ -54,7 +54,7 @@ int32_t PlayerStateUIQuery::CloudXPLevel() const {
     const PlayerStateDictionary* const profile = ConflictingProfile();
     if (!profile) return -1;
     if (profile->ExtractData("XP").empty()) return 0;
-    return ProgressLadderManager::GetShownLevelForXp(NumberIn(*profile, "XP"));
+    return ProgressLadderManager::GetLevelForXp(NumberIn(*profile, "XP")) + 1;
 }
 
 } // namespace Zephrun

@@ -5,10 +5,12 @@
 #include "platform/interface/CanvasGroup.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/objects/Random.h"
+#include "screens/landing/MenuHud.h"
 #include "screens/team/CharacterSelectPage.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "tests/BlockedSave.h"
 #include "tests/GameTest.h"
+#include "ui/commands/OpenPreviousMenuPage.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/dialogs/DialogShade.h"
 #include "ui/stacks/DialogSystem.h"
@@ -131,6 +133,28 @@ TEST_F(FirstPages, OnlyASecondTapOnTheSameButtonOfTheMenuBarWasMeantForThePageBe
         EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), row.Page)
             << row.First << " and " << row.Second << " after " << row.Seconds << " s";
     }
+}
+
+TEST_F(FirstPages, TheMenuBarSwitchesBetweenTheInboxAndTheTickets) {
+    TapAndWait("start");
+    auto& bar = *MenuHud::Instance();
+    bar.ShowTickets();
+    EXPECT_TRUE(IsVisible("tickets") && !IsVisible("inbox"));
+    bar.ShowInbox();
+    EXPECT_TRUE(IsVisible("inbox") && !IsVisible("tickets"));
+    bar.HideInbox();
+    EXPECT_FALSE(IsVisible("inbox"));
+}
+
+TEST_F(FirstPages, TheMenuBarTakesADefaultPageForItsBackButton) {
+    TapAndWait("start");
+    auto& bar = *MenuHud::Instance();
+    const auto& back = *bar.Owner().GetInSubtree<OpenPreviousMenuPage>();
+    const MenuPageIdentifier earlier = back.GetDefaultPage();
+    bar.PushPreviousMenuPage(MenuPageIdentifier::events);
+    EXPECT_EQ(back.GetDefaultPage(), MenuPageIdentifier::events);
+    bar.PopPreviousMenuPage();
+    EXPECT_EQ(back.GetDefaultPage(), earlier);
 }
 
 TEST_F(FirstPages, TheAlternateStartButtonReplacesTheStandardOnes) {

@@ -124,8 +124,9 @@ TEST_F(AllPages, OpenAndCloseWithoutAPop) {
 #endif
     m_film.emplace("Pages");
     OpenAll();
-    // The game opens this overlay only behind menu pages, which cross-fade.
-    constexpr std::string_view known[] = {"Running: menu_background"};
+    // The game opens this overlay only behind menu pages, which cross-fade. It offers a revive only while the
+    // runner lies still; here, the pause page fades in together with the offer.
+    constexpr std::string_view known[] = {"Running: menu_background", "revive: the picture changes"};
     EXPECT_EQ(m_film->Report(known), "");
 }
 

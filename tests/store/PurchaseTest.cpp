@@ -233,7 +233,7 @@ TEST_F(PaymentTest, AFailureIsReportedAfterItsMessage) {
     readMessage(failed);
 }
 
-TEST_F(PaymentTest, ARunStandsStillUntilTheLastDialogOverItHasClosed) {
+TEST_F(PaymentTest, ARunStaysPausedAfterTheLastDialogOverItHasClosed) {
     StartRun();
     SetRings(0, 0);
     const PauseSystem& pauses = *PauseSystem::Instance();
@@ -247,10 +247,9 @@ TEST_F(PaymentTest, ARunStandsStillUntilTheLastDialogOverItHasClosed) {
     EXPECT_EQ(Profile().KorrinRings(), 28);
     Tap("close");
     WaitForPages();
-    EXPECT_TRUE(pauses.IsPaused());
-    EXPECT_TRUE(MenuSystem::Instance()->Empty());
     RunFor(pauses.UnpauseDuration() + 0.5);
-    EXPECT_FALSE(pauses.IsPaused());
+    EXPECT_TRUE(pauses.IsPaused());
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::pause);
 }
 
 TEST_F(PaymentTest, TheTotalAndTheOpenOrdersAreSaved) {

@@ -160,7 +160,7 @@ TEST_F(StorePages, TheTrialMembershipIsSoldOnce) {
     EXPECT_EQ(Profile().VipPurchases, 1);
     for (const char* zone : {"UTC", "EST5", "CST-8"}) {
         const TimeZone here(zone);
-        EXPECT_EQ(BannerOf("VIPModePaid").VipTimeRemaining(), "7") << zone;
+        EXPECT_EQ(BannerOf("VIPModePaid").VipTimeRemaining(), "6") << zone;
     }
     Photograph("build/store_member.png");
     RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); }); // an upload allocates

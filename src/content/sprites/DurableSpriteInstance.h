@@ -37,9 +37,6 @@ public:
     bool IsTeen(bool orOlder) const { return HasEvolved() && (orOlder || !IsAdult(false)); }
     bool IsAdult(bool /*orOlder*/) const { return m_level >= DurableSprite::AdultLevelStart; }
     bool IsAtMaxLevel() const { return m_level == Level::Level15; }
-    // True if no further level would change the ability, so that the game must not offer one. Some abilities
-    // never grow.
-    bool IsAtItsStrongest() const { return EffectStringAt(GetNextLevel()) == EffectString(); }
     // True if the next upgrade is an evolution.
     bool IsInEvolveLevel() const;
     // True if the last upgrade was an evolution.

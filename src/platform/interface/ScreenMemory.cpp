@@ -43,15 +43,13 @@ void ScreenMemory::Clear() {
     for (Picture& picture : m_pictures) picture.Parts.clear();
 }
 
-void ScreenMemory::Forget(const Object& element) {
-    for (Picture& picture : m_pictures) {
-        std::erase_if(picture.Parts,
-                      [&](const Part& part) { return part.Element && part.Element->IsInSubtreeOf(element); });
-    }
-}
-
 void ScreenMemory::ForgetTapped() {
-    if (m_tapped) Forget(*m_tapped);
+    if (!m_tapped) return;
+    for (Picture& picture : m_pictures) {
+        std::erase_if(picture.Parts, [&](const Part& part) {
+            return part.Element && part.Element->IsInSubtreeOf(*m_tapped);
+        });
+    }
 }
 
 void ScreenMemory::Scroll(const Object& view, const glm::vec2& movement) {

@@ -23,11 +23,10 @@ public:
     // Call this before the touches of a frame, when the one before it is on the screen.
     void Record();
     void Clear();
-    // This element stays while the screen changes around it. It then has a new meaning, so the player has to
-    // see it again.
-    void Forget(const Object& element);
     // The player has tapped this element.
     void SetTapped(const Object& element) { m_tapped = &element; }
+    // That element stays while the screen changes around it. It then has a new meaning, so the player has to
+    // see it again.
     void ForgetTapped();
     // The player has moved the content of this scroll view, in pixels. What was visible there then counts as
     // seen at its new place.

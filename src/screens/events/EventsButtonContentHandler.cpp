@@ -11,9 +11,9 @@ DESCRIBE_ENUM(Zephrun::EventsButtonContentHandler::EventsButtonMode, WinKRR, Eve
 
 namespace Zephrun {
 
-DESCRIBE(EventsButtonContentHandler, Component, m_winKRR, m_eventName, m_eventNameText, m_timer, m_timerText,
-         m_scrollRect, m_cycleTime, m_readingSpeed, m_numberOfOscillations, m_textScrollStartEndPause,
-         m_buttonCallout, m_buttonCalloutAnimation)
+DESCRIBE(EventsButtonContentHandler, Component, ChooseNextMode, m_winKRR, m_eventName, m_eventNameText,
+         m_timer, m_timerText, m_scrollRect, m_cycleTime, m_readingSpeed, m_numberOfOscillations,
+         m_textScrollStartEndPause, m_buttonCallout, m_buttonCalloutAnimation)
 
 void EventsButtonContentHandler::OnCreate() {
     Component::OnCreate();
@@ -22,7 +22,7 @@ void EventsButtonContentHandler::OnCreate() {
 
 void EventsButtonContentHandler::OnEnable() {
     Component::OnEnable();
-    m_cycle = StartRoutine(Cycle());
+    ChooseNextMode();
 }
 
 void EventsButtonContentHandler::OnStart() {
@@ -33,6 +33,11 @@ void EventsButtonContentHandler::OnStart() {
 void EventsButtonContentHandler::OnDisable() {
     m_cycle.Stop();
     Component::OnDisable();
+}
+
+void EventsButtonContentHandler::ChooseNextMode() {
+    m_cycle.Stop();
+    if (IsActiveAndEnabled()) m_cycle = StartRoutine(Cycle());
 }
 
 Routine EventsButtonContentHandler::Cycle() {

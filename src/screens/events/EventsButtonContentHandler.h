@@ -20,6 +20,9 @@ class EventsButtonContentHandler : public Component {
 public:
     enum class EventsButtonMode : int32_t { WinKRR = 0, EventName = 1, TimerCountdown = 2 };
 
+    // Goes on to the next display at once.
+    void ChooseNextMode();
+
 protected:
     void OnCreate() override;
     void OnEnable() override;

@@ -140,7 +140,7 @@ void RankingEventEntry::RefreshName(int32_t leaderboardIndex, const Event* theEv
         m_userNameLabel.Set(m_content->IsPlayers ? FormatText(LABEL_GLOBAL_PROGRESS, m_content->Score)
                                                  : std::string());
     else if (leaderboardIndex < 0 || !theEvent)
-        m_userNameLabel.Set(EventLeaderboard::GetOwnName());
+        m_userNameLabel.Set(PQLanguage::GetText(LABEL_YOUR_SCORE));
     else
         m_userNameLabel.Set(theEvent->GetUserName(leaderboardIndex));
 }

@@ -7,7 +7,6 @@
 #include "platform/device/Preferences.h"
 #include "platform/drawing/pictures/Picture.h"
 #include "platform/objects/Scene.h"
-#include "presentation/boss/BossLoader.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStats.h"
@@ -28,20 +27,19 @@ DESCRIBE(GameplayHud, OverlayPage, ShowPreRunTip, ShowDashPrompt, CurrentScore, 
          CurrentKorrinRings, BaseGlobalMultiplier, UpdatedGlobalMultiplier, ScoreDoublerModeRemaining,
          IsMultiplierSpriteUsed, SpriteMultiplierImage, SpriteMultiplierColor, SpriteMultiplierValue,
          SpriteMultiplierValueAsPercentageString, ProgressEventIsActive, CurrentEvent, CurrentEventScore,
-         CurrentEventProgress, CurrentEventRank, ShowsEventScore, ShowsEventRank, ShowsEventCaption,
-         EventUsingSprite, EventScoreOverThousand, DashFill, MissionText, EventHeaderText, EventText, Section,
-         Speed, RunningTime, DifficultyTime, DifficultyTimeAtGenerationPoint, Difficulty,
-         DifficultyAtGenerationPoint, PlayerState, Event_StartRunning, Event_EndRunning, Event_OnDashFilled,
-         Event_OnDashActivated, Event_OnDashEnded, Event_ShowMissionCompleted, Event_ShowEventCompleted,
-         Event_DoubleScoreModeStarted, Event_DoubleScoreModeEnded, m_onDashFilled, m_onDashRestoreFilledState,
-         m_onDashActivated, m_onDashEnded, m_onMissionCompleted, m_onEventCompleted, m_onHighscoreReached,
+         CurrentEventProgress, ShowsEventScore, ShowsEventCaption, EventUsingSprite, EventScoreOverThousand,
+         DashFill, MissionText, EventHeaderText, EventText, Section, Speed, RunningTime, DifficultyTime,
+         DifficultyTimeAtGenerationPoint, Difficulty, DifficultyAtGenerationPoint, PlayerState,
+         Event_StartRunning, Event_EndRunning, Event_OnDashFilled, Event_OnDashActivated, Event_OnDashEnded,
+         Event_ShowMissionCompleted, Event_ShowEventCompleted, Event_DoubleScoreModeStarted,
+         Event_DoubleScoreModeEnded, m_onDashFilled, m_onDashRestoreFilledState, m_onDashActivated,
+         m_onDashEnded, m_onMissionCompleted, m_onEventCompleted, m_onHighscoreReached,
          m_onHideHighScoreBadge, m_onDoubleScoreModeStart, m_onDoubleScoreModeEnd, m_distanceLabel,
-         IsDashCharged, IsDashing, IsDashLit, IsForBeginner)
+         IsDashCharged, IsDashing, IsDashLit)
 
 namespace {
 
 constexpr float PreRunTipSeconds = 4;
-constexpr int RunsOfBeginner = 5;
 constexpr int32_t MaxDistanceInMeters = 9999; // longer distances are shown in whole kilometres
 constexpr int32_t DashesWithPrompt = 3;       // the player then knows how to dash
 constexpr std::string_view DashesWithPromptKey = "DashesWithPrompt";
@@ -97,10 +95,7 @@ void GameplayHud::Show(const Value& parameters) {
     if (runner && !runner->IsInScoreDoublerMode()) m_onDoubleScoreModeEnd.Raise();
     if (m_friendScorePendingToOpen)
         OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_friend_score);
-    // In a boss's run, the tip would cover him.
-    if (std::exchange(IsFirstGotoRun, false) && !FTUEManager::GameplayTutorialInProgress() &&
-        !BossLoader::IsBossLoaded())
-        StartRoutine(ShowPreRunTipForAWhile());
+    if (std::exchange(IsFirstGotoRun, false)) StartRoutine(ShowPreRunTipForAWhile());
 }
 
 void GameplayHud::HideComplete() {
@@ -130,12 +125,7 @@ Routine GameplayHud::ShowPreRunTipForAWhile() {
 }
 
 void GameplayHud::ShowPreRunTip(bool show) {
-    m_isPreRunTipShown = show;
     if (Object* tip = Scenes::FindObject("ingame HUD/SafeZone/ZN_Pre_Run_Tip")) tip->SetActive(show);
-}
-
-bool GameplayHud::IsForBeginner() const {
-    return PlayerStats::GetStat(PlayerStats::Stat::NumberOfRuns_TotalProfile) <= RunsOfBeginner;
 }
 
 bool GameplayHud::IsDashCharged() const { return Dashing::IsCharged(); }
@@ -280,18 +270,7 @@ float GameplayHud::CurrentEventProgress() const {
     return event ? event->PercentageComplete() / 100 : 0;
 }
 
-int32_t GameplayHud::CurrentEventRank() const {
-    const auto event = EventsController::LastActiveEvent();
-    if (!event || event->GetNumEntriesInLeaderboard() == 0) return 0;
-    int32_t rank = 0, players = 0;
-    event->LocalPlayerRanking(rank, players);
-    const int32_t estimate = event->EstimateRank(event->Progress());
-    return rank > 0 ? std::min(rank, estimate) : estimate;
-}
-
-bool GameplayHud::ShowsEventScore() const {
-    return !m_isPreRunTipShown && EventsController::HasEnrolledEvent();
-}
+bool GameplayHud::ShowsEventScore() const { return EventsController::HasEnrolledEvent(); }
 
 bool GameplayHud::EventUsingSprite() const {
     const auto event = EventsController::LastActiveEvent();

@@ -24,8 +24,6 @@ public:
     void Show(const Value& parameters) override;
     void HideComplete() override;
     void ShowPreRunTip(bool show);
-    // In the profile's first runs, the tip at the start explains the swipes.
-    bool IsForBeginner() const;
     void ShowDashPrompt();
 
     // --- The dash meter ---
@@ -62,12 +60,8 @@ public:
     const std::string& CurrentEvent() const; // its title; empty without one
     int64_t CurrentEventScore() const;
     float CurrentEventProgress() const; // 0 to 1
-    // The rank that the player would have if the run ended now; 0 without a leaderboard.
-    int32_t CurrentEventRank() const;
-    // The tip at the start of the run is in the same place, so the score appears after it.
     bool ShowsEventScore() const;
-    bool ShowsEventRank() const { return !ProgressEventIsActive() && CurrentEventRank() > 0; }
-    bool ShowsEventCaption() const { return !ProgressEventIsActive() && CurrentEventRank() == 0; }
+    bool ShowsEventCaption() const { return !ProgressEventIsActive(); }
     bool EventUsingSprite() const;
     bool EventScoreOverThousand() const;
 
@@ -116,8 +110,8 @@ private:
     EventList m_onDoubleScoreModeEnd;
     Ref<DistanceRunLabel> m_distanceLabel;
 
-    CachedStringFormatInt m_distanceMetersFormatted{"{0:,}米"};
-    CachedStringFormatInt m_distanceKilometersFormatted{"{0:,}千米"};
+    CachedStringFormatInt m_distanceMetersFormatted{"{0}米"};
+    CachedStringFormatInt m_distanceKilometersFormatted{"{0}千米"};
     CachedStringFormatFloat m_baseMultiplierString{"x{0:,}"};
     CachedStringFormatFloat m_updatedMultiplierString{"x{0:,}"};
     CachedStringFormatFloat m_spritePercentageString{"+{0:,}%"};
@@ -128,7 +122,6 @@ private:
     bool m_running = false;
     int32_t m_dashesWithPrompt = 0; // in this run
     bool m_highScoreReached = false;
-    bool m_isPreRunTipShown = false;
     bool m_friendScorePendingToOpen = false; // it was hidden together with this page
 };
 

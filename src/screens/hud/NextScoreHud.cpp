@@ -107,7 +107,7 @@ void NextScoreHud::ShowName(const EventLeaderboard& leaderboard) {
     m_showFriendName = leaderboard.GetEntryType(m_currentShownScoreIndex) !=
                        EventLeaderboard::LeaderboardEntryType::FakeFriend;
     if (!m_showFriendName) return;
-    const std::string name = leaderboard.GetShortUserName(m_currentShownScoreIndex);
+    const std::string name = leaderboard.GetUserName(m_currentShownScoreIndex);
     const std::u16string units = ToUtf16(name);
     auto length = static_cast<std::size_t>(m_friendNameMaxLength);
     if (units.size() <= length) {

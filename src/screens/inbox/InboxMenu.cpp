@@ -5,6 +5,7 @@
 #include "profile/PlayerStats.h"
 #include "profile/inbox/InboxManager.h"
 #include "screens/inbox/InboxBanner.h"
+#include "screens/landing/MenuHud.h"
 #include "server/ServerDispatch.h"
 #include "shell/device/SupportedFeatures.h"
 #include "store/catalogue/VendorProduct.h"
@@ -15,7 +16,8 @@
 namespace Zephrun {
 
 DESCRIBE(InboxMenu, MenuPage, Refresh, TotalInboxMessages, InboxEmpty, UnreadInboxMessages, OnItemClaimed,
-         m_inboxBanner, m_inboxPanel, m_onFirstPrizeClaimed, Event_PlayerStateLoadComplete)
+         ShowInboxIcon, HideInboxIcon, m_inboxBanner, m_inboxPanel, m_onFirstPrizeClaimed,
+         Event_PlayerStateLoadComplete)
 
 void InboxMenu::OnStart() {
     MenuPage::OnStart();
@@ -111,6 +113,13 @@ void InboxMenu::OnItemClaimed() {
 
 int32_t InboxMenu::UnreadInboxMessages() const {
     return InboxManager::NotNull() ? InboxManager::NumItems() : 0;
+}
+
+void InboxMenu::ShowInboxIcon() {
+    if (MenuHud* menuBar = MenuHud::Instance()) menuBar->EnableInbox();
+}
+void InboxMenu::HideInboxIcon() {
+    if (MenuHud* menuBar = MenuHud::Instance()) menuBar->DisableInbox();
 }
 
 } // namespace Zephrun

@@ -25,6 +25,10 @@ public:
     // The number of items now.
     int32_t UnreadInboxMessages() const;
 
+    // Enable and disable the inbox button of the menu bar.
+    void ShowInboxIcon();
+    void HideInboxIcon();
+
 protected:
     void OnStart() override;
     void OnLate() override;

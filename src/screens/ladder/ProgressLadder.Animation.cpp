@@ -1,7 +1,5 @@
 #include "screens/ladder/ProgressLadder.h"
 
-#include "platform/input/Input.h"
-#include "platform/interface/ScreenMemory.h"
 #include "platform/interface/ScrollView.h"
 #include "platform/sound/AudioSource.h"
 #include "profile/PlayerState.h"
@@ -9,24 +7,12 @@
 #include "publisher/events/MarovoSDKEvent.h"
 #include "screens/ladder/ProgressLadderDisplayItem.h"
 #include "screens/ladder/ProgressLadderFriendsListManager.h"
-#include "screens/ladder/XPProgressManager.h"
 #include "screens/landing/MenuHud.h"
 #include "shell/settings/GlobalSettings.h"
-#include "ui/loading/GuiPageRegistry.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/pages/PageTime.h"
-#include "ui/scrolling/UIScrollRectFocus.h"
 #include "ui/stacks/DialogSystem.h"
-#include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
-namespace {
-
-MenuHud* FindMenuBar() {
-    return GuiPageRegistry::Instance()->GetGuiPageIfLoaded<MenuHud>(OverlayPageIdentifier::info);
-}
-
-} // namespace
 
 void ProgressLadder::StartProgressAnimation(const std::vector<ProgressLadderItem>& ladder) {
     // Two animations would pay every level twice.
@@ -93,21 +79,6 @@ Routine ProgressLadder::AnimateProgress() {
     SetTickerPlaying(false);
     ProgressLadderFriendsListManager::UpdateFriendsList();
     SetMenuBarInteractable(true);
-    if (!XPProgressManager::IsShowingLevelUp()) co_return;
-    Routine leaving = LeaveUnlessInUse();
-    co_await leaving;
-}
-
-Routine ProgressLadder::LeaveUnlessInUse() {
-    constexpr float timeToLook = 2;
-    Routine wait = PageTime::Wait(timeToLook);
-    co_await wait;
-    // The back button will belong to the next page, where it must not take a tap that was meant for this one.
-    while (!Input::Touches().empty()) co_await NextFrame();
-    const bool isInUse = (m_rectFocus && m_rectFocus->IsScrolledAway()) || !DialogSystem::Instance()->Empty();
-    if (isInUse) co_return;
-    if (const MenuHud* menuBar = FindMenuBar()) ScreenMemory::Get().Forget(menuBar->Owner());
-    MenuSystem::Instance()->LeaveCurrentPage();
 }
 
 Routine ProgressLadder::ShowLevelAchieved(int32_t previousXp, int32_t xp) {
@@ -162,7 +133,7 @@ void ProgressLadder::SetTickerPlaying(bool isPlaying) {
 }
 
 void ProgressLadder::SetMenuBarInteractable(bool isInteractable) {
-    if (MenuHud* menuBar = FindMenuBar()) menuBar->SetInteractable(isInteractable);
+    if (MenuHud* menuBar = MenuHud::Instance()) menuBar->SetInteractable(isInteractable);
 }
 
 } // namespace Zephrun

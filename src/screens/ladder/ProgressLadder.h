@@ -24,8 +24,6 @@ struct ProgressLadderItem;
 // The profile stores how much XP the animation has shown. A reward is paid in the same transaction that moves
 // this value to the new level. So an animation that ends early, for whatever reason, repeats only what was
 // not paid.
-//
-// If the page was opened for a new level, it closes by itself after the animation, unless the player scrolls.
 class ProgressLadder : public Component {
     REFLECTED
 public:
@@ -73,7 +71,6 @@ private:
     // --- The animation ---
 
     Routine AnimateProgress();
-    Routine LeaveUnlessInUse();
     Routine ShowLevelAchieved(int32_t previousXp, int32_t xp);
     void EndLevelAchieved();
     void ShowXp(float xp);

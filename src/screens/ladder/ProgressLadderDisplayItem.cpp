@@ -32,7 +32,7 @@ void ProgressLadderDisplayItem::Setup(int32_t level, const ProgressLadderItem& e
         m_rewardsListColours.push_back(colours);
     m_itemColours = Get<ProgressLadderColours>();
     if (m_levelNumberText) m_levelNumberText->text = ToText(level + levelToDisplayOffset);
-    if (m_xpRequiredText) m_xpRequiredText->text = ToText(entry.m_xpThreshold, ",");
+    if (m_xpRequiredText) m_xpRequiredText->text = ToText(entry.m_levelXpMin);
     UpdateContent(level, currentXp);
     m_displaySlotSize = slotSize;
 }

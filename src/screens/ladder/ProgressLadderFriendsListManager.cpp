@@ -109,7 +109,7 @@ ProgressLadderFriendItem* ProgressLadderFriendsListManager::MakeMarker(const Ref
         Object::Destroy(&object);
         return nullptr;
     }
-    marker->SetUserLabel(m_scoreLeaderboard.GetShortUserName(boardIndex));
+    marker->SetUserLabel(m_scoreLeaderboard.GetUserName(boardIndex));
     marker->SetUserImage(m_scoreLeaderboard.GetUserImage(boardIndex));
     object.SetActive(true);
     return marker;

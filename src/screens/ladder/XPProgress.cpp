@@ -34,13 +34,12 @@ void XPProgress::UpdateDisplay() {
     const XPProgressManager* progress = XPProgressManager::Instance();
     if (!profile || !progress) return;
     if (m_isShowing && XPProgressText) {
-        const int32_t start = Ladder::GetStartOfLevel(progress->ProgressBarLevel());
-        const int32_t end = Ladder::GetXpForLevel(progress->ProgressBarLevel());
         const auto shownXp = static_cast<int32_t>(progress->ProgressBarCurrentExperience());
-        XPProgressText->text = m_cachedXPProgressText.GetString(shownXp - start, end - start);
+        XPProgressText->text = m_cachedXPProgressText.GetString(std::min(shownXp, Ladder::GetMaxXP()),
+                                                                Ladder::GetXpForLevel(profile->GetXPLevel()));
     }
     if (m_experienceProgressBar.IsValid()) m_experienceProgressBar.Set(progress->ProgressBarValue());
-    if (m_currentLevelText.IsValid()) m_currentLevelText.Set(progress->ProgressBarLevel() + 1);
+    if (m_currentLevelText.IsValid()) m_currentLevelText.Set(Ladder::GetShownLevelForXp(profile->XP));
 }
 
 } // namespace Zephrun

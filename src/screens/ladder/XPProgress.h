@@ -7,8 +7,8 @@
 
 namespace Zephrun {
 
-// Shows the player's level and the progress to the next one, as XPProgressManager animates it. It expands
-// while the ladder's page is open, and then also shows the XP in figures.
+// Shows the player's level, and the progress as XPProgressManager animates it. It expands while the ladder's
+// page is open, and then also shows the XP in figures: the animated XP, and where the player's level ends.
 class XPProgress : public Component {
     REFLECTED
 public:
@@ -35,7 +35,7 @@ private:
     EventList m_onCollapse;
     bool m_isShowing = false;
     Ref<Text> XPProgressText;
-    CachedStringFormatIntTwoArgs m_cachedXPProgressText{"{0:,}/{1:,}"};
+    CachedStringFormatIntTwoArgs m_cachedXPProgressText{"{0}/{1}"};
     PropertyReference m_experienceProgressBar; // from 0 to 1
     PropertyReference m_currentLevelText;      // counted from 1
 };

@@ -8,8 +8,6 @@
 #include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
-#include <cmath>
-
 namespace Zephrun {
 
 DESCRIBE(XPProgressManager, MonoSingleton<XPProgressManager>, Event_OnPauseXP, Event_OnPauseCounterReset,
@@ -20,7 +18,7 @@ DESCRIBE(XPProgressManager, MonoSingleton<XPProgressManager>, Event_OnPauseXP, E
 // --- Multipliers as texts ---
 
 int32_t XPProgressManager::LevelMultiplierAsPercentageInt(float multiplier) {
-    return static_cast<int32_t>(std::round((multiplier - 1) * 100));
+    return static_cast<int32_t>((multiplier - 1) * 100);
 }
 std::string XPProgressManager::LevelMultiplierAsPercentageString(float multiplier) {
     return Format("+{0:,}%", LevelMultiplierAsPercentageInt(multiplier));
@@ -39,17 +37,12 @@ std::string XPProgressManager::GlobalMultiplierAsMultiplierString() {
 
 // --- The shown XP ---
 
-int32_t XPProgressManager::ProgressBarLevel() const {
-    const int32_t level = ProgressLadderManager::GetLevelForXp(static_cast<int32_t>(m_currentExperience));
-    const bool isEndOfLadder = level == ProgressLadderManager::GetMaxXpLevel();
-    return m_levelUpPending || isEndOfLadder ? level - 1 : level;
-}
-
 float XPProgressManager::ProgressBarValue() const {
     using Ladder = ProgressLadderManager;
-    const int32_t level = ProgressBarLevel();
+    const int32_t level = Ladder::GetLevelForXp(static_cast<int32_t>(m_currentExperience));
     const int32_t start = Ladder::GetStartOfLevel(level);
     const int32_t end = Ladder::GetXpForLevel(level);
+    if (m_levelUpPending || end == start) return 1; // the end of the ladder spans no XP
     return (m_currentExperience - static_cast<float>(start)) / static_cast<float>(end - start);
 }
 
@@ -123,17 +116,13 @@ void XPProgressManager::Event_DebugXPValueTweaked() {
 }
 
 void XPProgressManager::Event_MenuSystemPageClosed(MenuPage&) {
-    using enum MenuPageIdentifier;
     const PlayerState* profile = PlayerState::Instance();
     MenuSystem& menus = *MenuSystem::Instance();
-    const PageId next = menus.NextPageID();
-    if (next == progressLadder || next == multiplierup) return;
-    m_isShowingLevelUp = false;
-    if (!profile || next != landing) return;
+    if (!profile || menus.NextPageID() != MenuPageIdentifier::landing) return;
     const int32_t shownLevel = ProgressLadderManager::GetLevelForXp(profile->ProgressLadderAnimatedXPAmount);
     if (shownLevel >= profile->GetXPLevel()) return;
-    menus.MoveToPage(progressLadder);
-    m_isShowingLevelUp = m_levelUpShownSinceLastRun = true;
+    menus.MoveToPage(MenuPageIdentifier::progressLadder);
+    m_levelUpShownSinceLastRun = true;
 }
 
 } // namespace Zephrun

@@ -16,7 +16,7 @@ class XPProgressManager : public MonoSingleton<XPProgressManager> {
 public:
     // --- Score multipliers as texts. The profile must be loaded. ---
 
-    // 15 for 1.15.
+    // 25 for 1.25. The fraction is cut off, so 1.15, which is slightly less as a float, gives 14.
     static int32_t LevelMultiplierAsPercentageInt(float multiplier);
     // "+50%" for 1.5.
     static std::string LevelMultiplierAsPercentageString(float multiplier);
@@ -27,17 +27,13 @@ public:
 
     // True if the ladder's page was opened for a new level since the last run started. Pop-ups then wait.
     static bool LevelUpShownSinceLastRun() { return NotNull() && Instance()->m_levelUpShownSinceLastRun; }
-    // The same, but only until the player goes on to another page. "multiplierup" leads back to the ladder.
-    static bool IsShowingLevelUp() { return NotNull() && Instance()->m_isShowingLevelUp; }
 
     // True while a new level waits for the ladder's page.
     bool LevelUpPending() const { return m_levelUpPending; }
     // The XP that the pages show.
     float ProgressBarCurrentExperience() const { return m_currentExperience; }
-    // The level that the bar shows, counted from 0. While a new level waits, and at the end of the ladder,
-    // this is the full one before it.
-    int32_t ProgressBarLevel() const;
-    // The shown part of that level, from 0 to 1.
+    // The shown part of the level, from 0 to 1. It is 1 while a new level waits, and at the end of the
+    // ladder.
     float ProgressBarValue() const;
 
 protected:
@@ -64,7 +60,6 @@ private:
     int32_t m_pauseRequestCounter = 0;
     bool m_levelUpPending = false;
     bool m_levelUpShownSinceLastRun = false;
-    bool m_isShowingLevelUp = false;
 };
 
 } // namespace Zephrun

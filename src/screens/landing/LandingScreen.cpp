@@ -3,7 +3,6 @@
 #include "core/events/PQEventDispatch.h"
 #include "platform/interface/Button.h"
 #include "platform/text/Format.h"
-#include "screens/events/EventsMenu.h"
 #include "screens/team/CharacterSelectPage.h"
 #include "store/events/EventsController.h"
 
@@ -39,9 +38,7 @@ void LandingScreen::OnCharacterRightClicked() {
 }
 
 void LandingScreen::RefreshEventsNotification() {
-    // The server also announces later events, of which the list shows only the next of each kind.
-    const auto listed = static_cast<int32_t>(EventsMenu::ListedEvents().size());
-    const int32_t count = std::min(EventsController::GetNewEventCount(), listed);
+    const int32_t count = EventsController::GetNewEventCount();
     m_eventNotification.Set(count > 0);
     if (count > 0) m_eventCount.Set(ToText(count));
 }

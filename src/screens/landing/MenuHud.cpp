@@ -4,16 +4,23 @@
 #include "profile/PlayerState.h"
 #include "screens/store/RingStore.h"
 #include "store/tickets/TicketManager.h"
+#include "ui/commands/OpenPreviousMenuPage.h"
 #include "ui/dialogs/TicketsConfirm.h"
 #include "ui/dialogs/TicketsDialog.h"
+#include "ui/loading/GuiPageRegistry.h"
 #include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
 
-DESCRIBE(MenuHud, OverlayPage, Rings, KorrinRings, Tickets, BuyKorrinRings, BuyTickets, m_showTickets,
-         m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox)
+DESCRIBE(MenuHud, OverlayPage, Rings, KorrinRings, Tickets, BuyKorrinRings, BuyTickets, ShowTickets,
+         ShowInbox, HideInbox, EnableInbox, DisableInbox, PushPreviousMenuPage, PopPreviousMenuPage,
+         m_backButton, m_showTickets, m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox)
+
+MenuHud* MenuHud::Instance() {
+    return GuiPageRegistry::Instance()->GetGuiPageIfLoaded<MenuHud>(OverlayPageIdentifier::info);
+}
 
 int32_t MenuHud::Rings() const {
     const PlayerState* profile = PlayerState::Instance();
@@ -29,11 +36,17 @@ int32_t MenuHud::Tickets() const {
 }
 
 void MenuHud::AdaptTo(const MenuPage& page) {
-    using enum MenuPage::MenuBar;
-    const MenuPage::MenuBar bar = page.ShownMenuBar();
-    (bar == Tickets ? m_showTickets : m_hideTickets).Raise();
-    if (bar == WithoutInbox) m_hideInbox.Raise();
-    (bar == InboxDisabled ? m_disableInbox : m_enableInbox).Raise();
+    PushPreviousMenuPage(page.ParentPage());
+    page.ShownMenuBar() == MenuPage::MenuBar::Tickets ? ShowTickets() : ShowInbox();
+    if (page.ShownMenuBar() == MenuPage::MenuBar::WithoutInbox) HideInbox();
+}
+
+void MenuHud::PushPreviousMenuPage(MenuPageIdentifier defaultPage) {
+    if (m_backButton) m_backButton->PushDefaultPage(defaultPage);
+}
+
+void MenuHud::PopPreviousMenuPage() {
+    if (m_backButton) m_backButton->PopDefaultPage();
 }
 
 bool MenuHud::AllowsInput() const {

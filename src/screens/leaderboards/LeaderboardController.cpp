@@ -14,8 +14,8 @@
 namespace Zephrun {
 
 DESCRIBE(LeaderboardController, MonoSingleton<LeaderboardController>, Event_StartRunning,
-         Event_FriendLeaderboardResponse, Event_OnUpdatedFriendsLists, Event_ChangeNameResponse,
-         Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
+         Event_FriendLeaderboardResponse, Event_OnUpdatedFriendsLists, Event_OnPropertyStoreSave,
+         Event_OnPropertyStoreLoad)
 
 namespace {
 
@@ -39,7 +39,6 @@ void LeaderboardController::OnCreate() {
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
     PQEventDispatch::RegisterInterest(EventNames::FriendLeaderboardResponse, this);
     PQEventDispatch::RegisterInterest(EventNames::OnUpdatedFriendsLists, this);
-    PQEventDispatch::RegisterInterest(EventNames::ChangeNameResponse, this);
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this);
 }
@@ -68,11 +67,6 @@ void LeaderboardController::Event_StartRunning() { TryToFetchFriendsLeaderboard(
 
 // After a social login, the server learns about the friends some time later.
 void LeaderboardController::Event_OnUpdatedFriendsLists() { TryToFetchFriendsLeaderboard(0); }
-
-// The player's row shows the name. A slow answer can come after its dialog has given up.
-void LeaderboardController::Event_ChangeNameResponse(const CheckNameResponse&) {
-    TryToFetchFriendsLeaderboard(0);
-}
 
 void LeaderboardController::Event_FriendLeaderboardResponse(const GetFriendLeaderboardResponse* response) {
     const int64_t playerId = ServerDispatch::SafeLocalPlayerID();

@@ -12,7 +12,6 @@ namespace Zephrun {
 
 class EventLeaderboard;
 class PQPropertyList;
-struct CheckNameResponse;
 struct GetFriendLeaderboardResponse;
 
 // Owns the friends' leaderboard: fetches it from the server, adds the player's best score, notifies friends
@@ -51,7 +50,6 @@ private:
     void Event_StartRunning();
     void Event_FriendLeaderboardResponse(const GetFriendLeaderboardResponse* response);
     void Event_OnUpdatedFriendsLists();
-    void Event_ChangeNameResponse(const CheckNameResponse& response);
     void Event_OnPropertyStoreSave(PQPropertyList& propertyList);
     void Event_OnPropertyStoreLoad(PQPropertyList& propertyList);
 

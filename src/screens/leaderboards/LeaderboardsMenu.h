@@ -4,11 +4,9 @@
 
 namespace Zephrun {
 
-class Event;
 class LeaderboardUIController;
 
-// The menu page of the friends' leaderboard. Opened from the results of an event's run, it shows the event's
-// leaderboard instead.
+// The menu page of the friends' leaderboard.
 class LeaderboardsMenu : public MenuPage {
     REFLECTED
 public:
@@ -18,9 +16,6 @@ public:
     void Show(const Value& parameters) override;
 
     bool IsAddFriendAvailable() const;
-    bool ShowsFriends() const { return m_event == nullptr; }
-    const std::string& Title() const { return m_title; }
-    const std::string& Subtitle() const { return m_subtitle; } // empty for the friends' leaderboard
 
 protected:
     void OnCreate() override;
@@ -29,9 +24,6 @@ private:
     static inline Ref<LeaderboardsMenu> s_instance;
 
     Ref<LeaderboardUIController> m_leaderboardUIController;
-    std::shared_ptr<Event> m_event; // null for the friends' leaderboard
-    std::string m_title;
-    std::string m_subtitle;
 };
 
 } // namespace Zephrun

@@ -4,7 +4,6 @@
 #include "platform/interface/Text.h"
 #include "profile/ladder/ProgressLadderManager.h"
 #include "screens/ladder/XPProgressManager.h"
-#include "ui/pages/PageTime.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
@@ -19,14 +18,6 @@ void MultiplierUp::OnShow(int32_t shownXp) {
     show(m_multiplierLabel, ProgressLadderManager::GetGlobalMultiplierForLevel(level));
     show(m_previousMultiplierLabel,
          level >= 2 ? ProgressLadderManager::GetGlobalMultiplierForLevel(level - 1) : 1);
-    StartRoutine(LeaveAfterAWhile());
-}
-
-Routine MultiplierUp::LeaveAfterAWhile() {
-    constexpr float timeToLook = 2.8f;
-    Routine wait = PageTime::Wait(timeToLook);
-    co_await wait;
-    MenuSystem::Instance()->LeaveCurrentPage();
 }
 
 void MultiplierUp::HideComplete() {

@@ -8,8 +8,7 @@ class Text;
 
 namespace Zephrun {
 
-// The page "multiplierup", which shows the score multiplier of a new level beside that of the level before. A
-// dialog has just announced the new one, so the page closes by itself.
+// The page "multiplierup", which shows the score multiplier of a new level beside that of the level before.
 class MultiplierUp : public MenuPage {
     REFLECTED
 public:
@@ -18,8 +17,6 @@ public:
     void HideComplete() override;
 
 private:
-    static Routine LeaveAfterAWhile();
-
     Ref<platform::Text> m_multiplierLabel;
     Ref<platform::Text> m_previousMultiplierLabel;
 };

@@ -160,9 +160,7 @@ void SimpleMissionBox::Refresh(bool fullRefresh) {
     if (fullRefresh && !m_mission->Owner().IsActive()) m_mission->GetProgressFromPlayerState();
 
     const float factor = m_mission->CalculateProgressFactor();
-    // Only a complete mission shows 100%.
-    const auto percent =
-        factor >= 1 ? 100 : std::min(static_cast<int32_t>(std::nearbyint(std::max(factor, 0.0f) * 100)), 99);
+    const auto percent = static_cast<int32_t>(std::nearbyint(std::clamp(factor, 0.0f, 1.0f) * 100));
     if (fullRefresh || percent != m_progress) {
         m_progress = percent;
         if (m_progressBar) m_progressBar->fillAmount = factor;

@@ -90,9 +90,7 @@ void DistanceBarHandler::UpdateProgressBar() {
         m_progressBar.Set(1.0f);
         return;
     }
-    // Rounded down, so that a prize's distance appears only when the runner has reached it.
-    const int32_t hundredMetres = static_cast<int32_t>(m_currentDistance) / 100;
-    m_progressValue.Set(ToText(static_cast<float>(hundredMetres) / 10, "n1"));
+    m_progressValue.Set(ToText(m_currentDistance / MetresPerKilometre, "F1"));
     const auto span = static_cast<float>(m_nextDistanceThreshold - m_barStartFrom);
     m_progressBar.Set((m_currentDistance - static_cast<float>(m_barStartFrom)) / span);
 }

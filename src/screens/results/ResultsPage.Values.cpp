@@ -125,8 +125,6 @@ bool ResultsPage::CanWatchAdvertToDoubleRings() const {
            Vendor::CanPurchaseWithIncentivisedVideoAd();
 }
 
-bool ResultsPage::AreRingsWorthDoubling() const { return RingsBankedInRun() >= m_minRingsToDouble; }
-
 // --- Live event ---
 
 std::string ResultsPage::EventTitle() const { return m_theEvent ? m_theEvent->Title() : std::string(); }

@@ -26,13 +26,13 @@ DESCRIBE(ResultsPage, MenuPage, ResetCounters, StartCounters, SkipCounters, Goto
          GlobalMultiplier, GlobalMultiplierAsPercentageString, HasLevelMultiplier,
          GlobalMultiplierAsMultiplier, RunMultiplierAsString, PlayerLevel, PlayerLevelAsString, RingsValue,
          PreviousRingsValue, RingsBankedValue, KRRThisRun, DidCollectRings, CanWatchAdvertToDoubleRings,
-         AreRingsWorthDoubling, IsMultiplierSpriteUsed, SpriteMultiplierImage, SpriteMultiplierColor,
-         SpriteMultiplierValue, SpriteMultiplierValueAsPercentageString, IsRingsSpriteUsed, SpriteRingsImage,
-         SpriteRingsColor, SpriteRingsValue, SpriteRingsValueAsPercentageString, SpriteRingsValueAsMultiplier,
-         IsFreeRun, EventTitle, EventInfo, EventGoal, EventRunScore, EventImage, HasEventProgress,
-         EventProgress, EventProgressAsString, EventRank, HasEventRank, HasRisenInEvent, m_onFreeRunScores,
-         m_onEventScores, m_onResetCounters, m_onStartCounters, m_onNextClicked, m_onDoubleRings,
-         m_eventMovingObjects, m_eventVerticalMovingAmount, m_minRingsToDouble, m_rankPrize)
+         IsMultiplierSpriteUsed, SpriteMultiplierImage, SpriteMultiplierColor, SpriteMultiplierValue,
+         SpriteMultiplierValueAsPercentageString, IsRingsSpriteUsed, SpriteRingsImage, SpriteRingsColor,
+         SpriteRingsValue, SpriteRingsValueAsPercentageString, SpriteRingsValueAsMultiplier, IsFreeRun,
+         EventTitle, EventInfo, EventGoal, EventRunScore, EventImage, HasEventProgress, EventProgress,
+         EventProgressAsString, EventRank, HasEventRank, HasRisenInEvent, m_onFreeRunScores, m_onEventScores,
+         m_onResetCounters, m_onStartCounters, m_onNextClicked, m_onDoubleRings, m_eventMovingObjects,
+         m_eventVerticalMovingAmount, m_rankPrize)
 
 template <class Behaviour, class Getter>
 ResultsPage::SpriteBonus ResultsPage::FindSpriteBonus(Getter factor) {

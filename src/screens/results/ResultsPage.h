@@ -67,7 +67,6 @@ public:
     int32_t KRRThisRun() const;
     bool DidCollectRings() const;
     bool CanWatchAdvertToDoubleRings() const;
-    bool AreRingsWorthDoubling() const; // a handful is not worth an advert
 
     // --- Companion sprites ---
 
@@ -130,7 +129,6 @@ private:
     EventList m_onDoubleRings;
     std::vector<Ref<Object>> m_eventMovingObjects; // moved up after an event run
     float m_eventVerticalMovingAmount = 0;
-    int32_t m_minRingsToDouble = 0;
     Ref<RankingPrizeBoxEntry> m_rankPrize; // what the player's rank earns in a ranking event
 
     float m_appliedEventOffset = 0;

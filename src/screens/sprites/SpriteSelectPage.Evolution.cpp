@@ -98,7 +98,7 @@ void SpriteSelectPage::RefreshEvolveRecipes(bool refreshIngredients) {
          {m_infoEvolveRequirements, m_evolveEvolveRequirements}) {
         if (widget) widget->Refresh(*sprite);
     }
-    m_evolveHint.Set(m_evolveIngredients && !m_isAtItsStrongest);
+    m_evolveHint.Set(durable != nullptr);
     RefreshEvolveButton();
 }
 

@@ -6,7 +6,7 @@
 #include "profile/SpriteInventory.h"
 #include "screens/sprites/SpriteImageSelector.h"
 #include "screens/sprites/SpriteSlotController.h"
-#include "ui/stacks/MenuSystem.h"
+#include "ui/commands/OpenPreviousMenuPage.h"
 
 namespace Zephrun {
 
@@ -135,7 +135,7 @@ void SpriteSelectPage::SaveTeamIfDirty(const char* description) {
 void SpriteSelectPage::DialogGeneralInformationConfirm() {
     ReadSlots();
     OnTeamChanged();
-    MenuSystem::Instance()->LeaveCurrentPage();
+    OpenPreviousMenuPage::OpenPreviousPage();
 }
 
 } // namespace Zephrun

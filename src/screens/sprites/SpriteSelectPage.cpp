@@ -22,7 +22,7 @@ DESCRIBE(SpriteSelectPage, MenuPage, SelectedSlot, SlotChanged, OnEquipButton, H
          CurrentSpriteName, CurrentSpriteAbility, NextSpriteAbility, NextUpgradeAbility, CurrentSpriteLevel,
          CurrentSpriteSalePrice, CurrentSpriteUpgradeIndex, DialogGeneralInformationConfirm,
          OnSellSpriteButton, OnUpgradeClicked, EvolvePanelActive, OnEvolveClicked, OnEvolveIngredientClicked,
-         SelectedIngredient, IsFilterEmpty, IsAtItsStrongest, OnConfirmEvolveClicked,
+         SelectedIngredient, IsFilterEmpty, IsAtMaxLevel, OnConfirmEvolveClicked,
          OnConfirmPayForEvolveClicked, InventoryRows, OnAddRowButton, Event_PlayerStateLoadComplete,
          m_gridItemTemplate, m_grid, m_scrollView, m_gridRowSize, m_addRowButton, m_infoPanelImage,
          m_buttonPanelImage, m_slotImages, m_slotControllers, m_upgradeButton, m_evolveButton, m_pips,
@@ -161,7 +161,6 @@ void SpriteSelectPage::RefreshTexts() {
     const DurableSpriteInstance* durable = DurableSpriteAt(m_selectedGridIndex);
     m_currentSpriteUpgradeIndex = durable ? durable->GetAbstractLevel() : 0;
     m_currentSpriteLevel = durable ? ToText(durable->GetAbstractLevel() + 1) : std::string();
-    m_isAtItsStrongest = durable && durable->IsAtItsStrongest();
     if (!sprite) return;
 
     const std::string nextEffect = durable ? durable->EffectStringAt(durable->GetNextLevel()) : std::string();
@@ -171,13 +170,18 @@ void SpriteSelectPage::RefreshTexts() {
     m_nextSpriteAbility = Format(ability, nextEffect);
     m_nextUpgradeAbility = Format(PQLanguage::GetText(m_nextUpgradeString), nextEffect);
     m_currentSpriteSalePrice = sprite->RingBreakdownValue();
-    if (durable && m_nextUpgradeTextObject) m_nextUpgradeTextObject->SetActive(!m_isAtItsStrongest);
+    if (durable && m_nextUpgradeTextObject) m_nextUpgradeTextObject->SetActive(!durable->IsAtMaxLevel());
+}
+
+bool SpriteSelectPage::IsAtMaxLevel() const {
+    const DurableSpriteInstance* sprite = DurableSpriteAt(m_selectedGridIndex);
+    return sprite && sprite->IsAtMaxLevel();
 }
 
 void SpriteSelectPage::UpdateSpriteLevel() {
     if (!SpriteAt(m_selectedGridIndex)) return;
     const DurableSpriteInstance* sprite = DurableSpriteAt(m_selectedGridIndex);
-    const bool canGrow = sprite && !m_isAtItsStrongest;
+    const bool canGrow = sprite && !sprite->IsAtMaxLevel();
     if (m_upgradeButton) m_upgradeButton->SetActive(canGrow && !sprite->IsInEvolveLevel());
     if (m_evolveButton) m_evolveButton->SetActive(canGrow && sprite->IsInEvolveLevel());
     if (!sprite) return;

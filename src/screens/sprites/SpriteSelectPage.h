@@ -89,7 +89,7 @@ public:
     int32_t CurrentSpriteSalePrice() const { return m_currentSpriteSalePrice; }
     // The price index of the next upgrade.
     int32_t CurrentSpriteUpgradeIndex() const { return m_currentSpriteUpgradeIndex; }
-    bool IsAtItsStrongest() const { return m_isAtItsStrongest; }
+    bool IsAtMaxLevel() const;
 
     // --- Sale ---
 
@@ -290,7 +290,6 @@ private:
     std::string m_currentSpriteLevel = "LVL";
     int32_t m_currentSpriteSalePrice = 1000;
     int32_t m_currentSpriteUpgradeIndex = 0;
-    bool m_isAtItsStrongest = false;
 };
 
 } // namespace Zephrun

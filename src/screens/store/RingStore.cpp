@@ -106,7 +106,7 @@ std::string RingStoreBanner::VipTimeRemaining() const {
     constexpr int32_t secondsPerDay = 24 * 60 * 60;
     const VipManager* const membership = VipManager::Instance();
     const int32_t seconds = membership ? membership->GetRemainingVIPTimeInSeconds() : 0;
-    return ToText((seconds + secondsPerDay - 1) / secondsPerDay);
+    return ToText(seconds / secondsPerDay);
 }
 
 // The store reports the result itself.

@@ -71,7 +71,7 @@ public:
     const std::string& HighlightText() const { return m_highlightText; }
     bool IsVipProduct() const;
     bool IsVipBanner() const;             // the player is a member now
-    std::string VipTimeRemaining() const; // in days; a started day counts
+    std::string VipTimeRemaining() const; // in whole days
 
 private:
     std::string m_productId;

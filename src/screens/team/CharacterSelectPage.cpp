@@ -10,10 +10,10 @@
 #include "screens/team/CharacterSlotSpecificContent.h"
 #include "screens/team/TeamSwapInformation.h"
 #include "ui/carousel/Carousel.h"
+#include "ui/commands/OpenPreviousMenuPage.h"
 #include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
 #include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
-#include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
 
@@ -207,7 +207,7 @@ void CharacterSelectPage::StoreChanges() {
 void CharacterSelectPage::DialogGeneralInformationConfirm() {
     m_characterSlots = m_characterSlotAtStart;
     OnTeamChanged();
-    MenuSystem::Instance()->LeaveCurrentPage();
+    OpenPreviousMenuPage::OpenPreviousPage();
 }
 
 // --- Purchases ---

@@ -43,21 +43,16 @@ void PauseSystem::RequestPause(bool showQuitOption) {
     StopCountdown();
     m_isPaused = true;
     m_showQuitButton = showQuitOption;
-    StartRoutine(OfferToResume());
+    StartRoutine(OpenPausePage());
     PQEventDispatch::GenerateEvent(EventNames::OnGamePause);
     TimeScaler::SetPause(0);
 }
 
-// The player resumes on the pause page or by closing the dialogs. A pause page that is still closing, or is
-// about to, would leave no way to resume.
-Routine PauseSystem::OfferToResume() {
+// A pause page that is still closing, or is about to, would leave no way to resume.
+Routine PauseSystem::OpenPausePage() {
     MenuSystem& menus = *MenuSystem::Instance();
     while (IsWaitingForResume() && menus.IsTransitioning()) co_await NextFrame();
-    if (!IsWaitingForResume() || !menus.Empty()) co_return;
-    if (DialogSystem::Instance()->Empty())
-        menus.MoveToPage(MenuPageIdentifier::pause);
-    else
-        RequestUnpause();
+    if (IsWaitingForResume() && menus.Empty()) menus.MoveToPage(MenuPageIdentifier::pause);
 }
 
 bool PauseSystem::IsWaitingForResume() const {

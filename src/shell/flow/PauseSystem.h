@@ -11,15 +11,15 @@ class PlayerStateWriter;
 class PauseSystem : public MonoSingleton<PauseSystem> {
     REFLECTED
 public:
-    // Stops game time and opens the pause page. Below a dialog there is no pause page: the countdown starts
-    // once the last dialog has closed. Cancels a running countdown. Does nothing outside a run and while a
-    // revive is on offer.
+    // Stops game time and opens the pause page, below any dialog. Cancels a running countdown. Does nothing
+    // outside a run and while a revive is on offer.
     void RequestPause(bool showQuitOption);
     // Pauses a run that the player has left, without offering to quit it. An open page or dialog prevents
     // that, and so does loading, so call this in every frame until the player is back.
     void PauseUnattendedRun();
-    // Pauses a run under a dialog. Every dialog that opens causes this by itself. The start of a run calls it
-    // too, because a dialog may have opened while the run was loading.
+    // Pauses a run under a dialog. The first dialog that opens causes this by itself. The start of a run
+    // calls it too, because a dialog may have opened while the run was loading. Messages and the answers to
+    // payments request their own pause, because they may have waited behind the offer of a revive.
     void PauseCoveredRun();
     // Starts the countdown once no dialog is open. Does nothing unless a run is paused and no countdown is
     // running.
@@ -50,7 +50,7 @@ protected:
 
 private:
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
-    Routine OfferToResume();
+    Routine OpenPausePage();
     bool IsWaitingForResume() const;
     void StopCountdown();
     Routine Unpause();

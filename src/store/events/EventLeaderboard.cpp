@@ -232,17 +232,11 @@ int32_t EventLeaderboard::GetSpriteLevel(int32_t index, int32_t slot) const {
     return At(index) ? At(index)->GetSpriteLevel(slot) : -1;
 }
 
-std::string EventLeaderboard::GetOwnName() {
-    using enum LanguageStringIdentifier;
-    const std::string name = ServerDispatch::CustomName();
-    if (name.empty() || name == "-") return PQLanguage::GetText(LABEL_YOUR_SCORE);
-    return Format(PQLanguage::GetText(LABEL_YOU_AND_NAME), name);
-}
-
 std::string EventLeaderboard::GetUserName(int32_t index) const {
     const EventLeaderboardScore* const row = At(index);
     if (!row) return {};
-    if (row->m_playerId == ServerDispatch::SafeLocalPlayerID()) return GetOwnName();
+    if (row->m_playerId == ServerDispatch::SafeLocalPlayerID())
+        return PQLanguage::GetText(LanguageStringIdentifier::LABEL_YOUR_SCORE);
     if (const ServerDispatchFriends* const friends = ServerDispatch::FriendsDispatch()) {
         if (std::string name = friends->GetFriendName(row->m_playerId); !name.empty()) return name;
     }
@@ -251,11 +245,6 @@ std::string EventLeaderboard::GetUserName(int32_t index) const {
     const auto known =
         std::ranges::find(ChianNames, row->m_name, &std::pair<std::string_view, std::string_view>::first);
     return std::string(known == std::end(ChianNames) ? row->m_name : known->second);
-}
-
-std::string EventLeaderboard::GetShortUserName(int32_t index) const {
-    if (GetPlayerId(index) != ServerDispatch::SafeLocalPlayerID()) return GetUserName(index);
-    return PQLanguage::GetText(LanguageStringIdentifier::LABEL_YOUR_SCORE);
 }
 
 std::shared_ptr<Picture> EventLeaderboard::GetUserImage(int32_t index) const {

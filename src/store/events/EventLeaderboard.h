@@ -82,11 +82,7 @@ public:
     CharacterDefines::Type GetCharacter(int32_t index, int32_t slot) const;
     int32_t GetSprite(int32_t index, int32_t slot) const;
     int32_t GetSpriteLevel(int32_t index, int32_t slot) const;
-    std::string GetUserName(int32_t index) const;
-    // The same, but the player is only "me", for a place without room for more.
-    std::string GetShortUserName(int32_t index) const;
-    // How the player's own row names them: "me", and the name that others see if they have chosen one.
-    static std::string GetOwnName();
+    std::string GetUserName(int32_t index) const; // the player is "me"
     std::shared_ptr<Picture> GetUserImage(int32_t index) const;
     LeaderboardEntryType GetEntryType(int32_t index) const;
     std::optional<RequestStatus> GetEntryRequestStatus(int32_t index) const;

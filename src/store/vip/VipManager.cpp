@@ -58,10 +58,7 @@ void VipManager::PurchaseVipMode(int32_t hours, PlayerStateWriter& writer) {
 const std::string& VipChecker::VipTime() const {
     const int32_t seconds = IsVip() ? VipManager::Instance()->GetRemainingVIPTimeInSeconds() : -1;
     if (std::exchange(m_shownSeconds, seconds) == seconds) return m_vipTime;
-    TimeSpan remaining = std::chrono::seconds(seconds);
-    // Above one day, the text ends with the hours. A started hour counts, or 7 days would read as 6 at once.
-    if (remaining > std::chrono::days(1)) remaining = std::chrono::ceil<std::chrono::hours>(remaining);
-    m_vipTime = seconds < 0 ? "" : TimeDisplayUtility::FormatTimeRemaining(remaining);
+    m_vipTime = seconds < 0 ? "" : TimeDisplayUtility::FormatTimeRemaining(std::chrono::seconds(seconds));
     return m_vipTime;
 }
 

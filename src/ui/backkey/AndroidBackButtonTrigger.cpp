@@ -64,7 +64,7 @@ std::optional<bool> AndroidBackButtonTrigger::LeavePage() {
         return page && PressCloseOrCancel(page->Owner()) ? std::optional(true) : std::nullopt;
 
     auto* back = Owner().GetInSubtree<OpenPreviousMenuPage>();
-    const bool hasBackTarget = back && (menus.CanMoveBack() || (page && PageId(page->ParentPage())));
+    const bool hasBackTarget = back && (menus.CanMoveBack() || PageId(back->GetDefaultPage()));
     if (!hasBackTarget || PressCloseOrCancel(Owner())) return std::nullopt;
     back->OpenPage();
     CommonAudio::Play(CommonAudio::AudioType::ButtonNegative);

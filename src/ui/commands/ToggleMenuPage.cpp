@@ -4,14 +4,14 @@
 
 namespace Zephrun {
 
-DESCRIBE(ToggleMenuPage, Component, OpenPage, m_pageToOpen, m_replaceCurrent)
+DESCRIBE(ToggleMenuPage, Component, OpenPage, m_pageToOpen, m_replaceCurrent, m_defaultPreviousPage)
 
 void ToggleMenuPage::OpenPage() {
     if (!PageId(m_pageToOpen)) return;
     MenuSystem& menus = *MenuSystem::Instance();
     const MenuPage* shown = menus.CurrentPage();
     if (shown && shown->Id() == m_pageToOpen)
-        menus.LeaveCurrentPage();
+        menus.LeaveCurrentPage(m_defaultPreviousPage);
     else
         menus.MoveToPage(m_pageToOpen, m_replaceCurrent);
 }

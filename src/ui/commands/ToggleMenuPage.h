@@ -14,6 +14,7 @@ public:
 private:
     MenuPageIdentifier m_pageToOpen{};
     bool m_replaceCurrent = false;
+    MenuPageIdentifier m_defaultPreviousPage{}; // replaces the page if there is no previous one
 };
 
 } // namespace Zephrun

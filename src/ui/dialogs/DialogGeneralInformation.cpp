@@ -1,5 +1,6 @@
 #include "ui/dialogs/DialogGeneralInformation.h"
 
+#include "shell/flow/PauseSystem.h"
 #include "shell/text/PQLanguage.h"
 
 namespace Zephrun {
@@ -12,6 +13,7 @@ DESCRIBE(DialogGeneralInformation, Component, OnShow, Confirm, Decline, Title, S
          m_closeButtonEnabled, m_confirmationContent)
 
 void DialogGeneralInformation::OnShow(const DisplayProperties& settings) {
+    if (PauseSystem::NotNull()) PauseSystem::Instance()->RequestPause(true);
     SetProperties(settings);
     if (m_confirmationContent) m_confirmationContent->SetActive(!m_confirmationLabel.empty());
 }

@@ -34,16 +34,14 @@ void ReviveDialog::FillStakes() {
 
 void ReviveDialog::FillEvent(Event& event) {
     const float percentage = event.PercentageComplete();
-    ProgressPercentString = Format("{0}%", static_cast<int32_t>(percentage)); // like on the events' pages
+    ProgressPercentString = Format("{0:F0}%", percentage);
     ProgressFactor = percentage / 100;
     Title = event.Title();
     Goal = event.Info();
     if (event.EventClassification() == EventDefinition::Classification::Ranking)
         return FillRankingEvent(event);
 
-    // The others have made most of a global event's progress, so it says nothing about this run.
-    const bool isShared = event.EventClassification() == EventDefinition::Classification::Global;
-    Heading = MotivationFor(isShared ? 0 : percentage);
+    Heading = MotivationFor(percentage);
     std::string prize;
     int32_t quantity = 0;
     if (const EventReward* reward = event.GetProgressReward(event.GetNumProgressRewards() - 1))
@@ -84,8 +82,7 @@ void ReviveDialog::FillMission(Mission& mission) {
     ProgressFactor = mission.CalculateProgressFactor();
     const float percentage = ProgressFactor * 100;
     Goal = mission.Description();
-    // Only a complete mission shows 100%.
-    ProgressPercentString = Format("{0:F0}%", percentage >= 100 ? 100 : std::min(percentage, 99.0f));
+    ProgressPercentString = Format("{0:F0}%", percentage);
     Heading = MotivationFor(percentage);
     const auto* reward = mission.Get<Reward>();
     if (!reward) return SetShown("MissionContainer", m_showPrizeImage);

@@ -72,17 +72,17 @@ void ReviveDialog::ShowRunner() const {
 }
 
 void ReviveDialog::ShowFreeRevive(const Team& team) {
-    using enum AdvertOffer::State;
-    const AdvertOffer::State offer = m_advertOffer.Update(team.CanRevive(true));
-    SetShown("Button_freerevive", offer == Ready);
-    SetShown("Button_nointernet", offer == Offline);
-    SetShown("Button_waiting", offer == Waiting && team.AcceptsAdvertForRevive());
+    const bool isReady = team.CanRevive(true);
+    const bool isOffline = NoInternetConnection();
+    SetShown("Button_freerevive", isReady);
+    SetShown("Button_nointernet", !isReady && isOffline);
+    SetShown("Button_waiting", !isReady && !isOffline && team.AcceptsAdvertForRevive());
     m_waitForAdvert.Stop();
-    if (offer != Ready) m_waitForAdvert = StartRoutine(WaitForAdvert(offer));
+    if (!isReady) m_waitForAdvert = StartRoutine(WaitForAdvert(isOffline));
 }
 
-Routine ReviveDialog::WaitForAdvert(AdvertOffer::State shownOffer) {
-    while (Team::IsNull() || m_advertOffer.Update(Team::Instance()->CanRevive(true)) == shownOffer)
+Routine ReviveDialog::WaitForAdvert(bool isOffline) {
+    while (Team::IsNull() || (!Team::Instance()->CanRevive(true) && NoInternetConnection() == isOffline))
         co_await NextFrame();
     ReviveDialogButtonSetup();
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/drawing/pictures/Picture.h"
-#include "publisher/adverts/AdvertOffer.h"
 #include "store/Vendor.h"
 #include "ui/pages/DialogPage.h"
 
@@ -56,7 +55,7 @@ private:
     void SetShown(std::string_view reference, bool isShown) const;
     void ShowRunner() const;
     void ShowFreeRevive(const Team& team);
-    Routine WaitForAdvert(AdvertOffer::State shownOffer);
+    Routine WaitForAdvert(bool isOffline);
 
     void FillStakes();
     void FillEvent(Event& event);
@@ -76,7 +75,6 @@ private:
     bool m_showPrizeImage = true;
     bool m_offersVipRevive = false;
     bool m_reviveRequested = false; // or giving up; the buttons then do nothing
-    AdvertOffer m_advertOffer;
     RoutineHandle m_waitForAdvert;
 };
 

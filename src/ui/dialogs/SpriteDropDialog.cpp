@@ -42,7 +42,7 @@ void SpriteDropDialog::OnDoneButton() {
     PageId nextPage = menus.CurrentPageID();
     if (nextPage == MenuPageIdentifier::sprite_drop) {
         nextPage = menus.CanMoveBack() ? menus.NextPageID() : MenuPageIdentifier::landing;
-        menus.LeaveCurrentPage();
+        menus.LeaveCurrentPage(MenuPageIdentifier::landing);
     }
     SpriteSelectPage* inventory = SpriteSelectPage::Instance();
     if (inventory && nextPage == MenuPageIdentifier::sprite_select) inventory->AutoSelectSprite(SpriteWon());

@@ -2,7 +2,9 @@
 
 #include "analytics/Telemetry.h"
 #include "content/abilities/TurboCharger.h"
+#include "platform/objects/Time.h"
 #include "presentation/tutorial/FTUEManager.h"
+#include "server/ServerDispatch.h"
 
 namespace Zephrun {
 
@@ -30,17 +32,14 @@ void TurboChargerDialog::TriggerTurboChargeAd() {
 std::string TurboChargerDialog::Offer() {
     const TurboCharger* const charger = TurboCharger::Instance();
     if (charger && charger->IsCurrentTurboChargeAdditionalMultiplierAtMaximum()) return "best";
-    switch (m_advertOffer.Update(TurboCharger::IsTurboChargeAdReadyForThisUser())) {
-        using enum AdvertOffer::State;
-    case Ready:
+    if (TurboCharger::IsTurboChargeAdReadyForThisUser()) {
+        m_waitStart.reset();
         return "ready";
-    case Waiting:
-        return "waiting";
-    case Offline:
-        return "offline";
-    default:
-        return "unavailable";
     }
+    if (ServerDispatch::GetConnectionState() == ServerDispatch::ConnectionState::NoInternet) return "offline";
+    constexpr double longestWait = 5; // seconds
+    if (!m_waitStart) m_waitStart = Time::Real();
+    return Time::Real() - *m_waitStart < longestWait ? "waiting" : "unavailable";
 }
 
 void TurboChargerDialog::Close() {

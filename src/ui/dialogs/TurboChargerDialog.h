@@ -1,7 +1,8 @@
 #pragma once
 
-#include "publisher/adverts/AdvertOffer.h"
 #include "ui/pages/DialogPage.h"
+
+#include <optional>
 
 namespace Zephrun {
 
@@ -14,7 +15,8 @@ public:
     void Close() override;
     void TriggerTurboChargeAd();
     // Selects what takes the button's place: "ready", "waiting", "offline", "unavailable", or "best" if
-    // another advert cannot improve the bonus.
+    // another advert cannot improve the bonus. The next advert may take minutes, so the dialog only announces
+    // it for a few seconds.
     std::string Offer();
     // Where the tutorial's hand points when the dialog has opened for the first time. Without an advert, and
     // after it, that is the way out.
@@ -24,8 +26,8 @@ public:
 private:
     EventList m_onNoBoosterActive;
     EventList m_onBoosterActive;
-    AdvertOffer m_advertOffer;
-    int32_t m_videosWatched = 0; // counts every advert that was started
+    int32_t m_videosWatched = 0;       // counts every advert that was started
+    std::optional<double> m_waitStart; // in real time; set while no advert is ready
     bool m_isIntroduction = false;
 };
 

@@ -10,7 +10,7 @@
 #include "ui/transitions/FadeTransition.h"
 #include "ui/transitions/MenuBloomTransition.h"
 
-DESCRIBE_ENUM(Zephrun::MenuPage::MenuBar, None, Full, WithoutInbox, InboxDisabled, Tickets, Results)
+DESCRIBE_ENUM(Zephrun::MenuPage::MenuBar, None, Full, WithoutInbox, Tickets, Results)
 
 namespace Zephrun {
 

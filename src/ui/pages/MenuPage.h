@@ -13,9 +13,8 @@ public:
         None,
         Full, // the balances, the player's level and the inbox
         WithoutInbox,
-        InboxDisabled, // on the inbox's own page
-        Tickets,       // the event tickets in place of the level and the inbox
-        Results        // only the premium rings
+        Tickets, // the event tickets in place of the level and the inbox
+        Results  // only the premium rings
     };
 
     MenuPage();

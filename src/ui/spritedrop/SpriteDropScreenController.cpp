@@ -8,6 +8,7 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "store/vip/VipManager.h"
+#include "ui/commands/OpenPreviousMenuPage.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/dialogs/SpriteDropDialog.h"
 #include "ui/pages/PageIdentifiers.h"
@@ -173,7 +174,7 @@ void SpriteDropScreenController::WarnAboutUntrustedTime() {
 }
 
 void SpriteDropScreenController::DialogGeneralInformationConfirm() {
-    MenuSystem::Instance()->LeaveCurrentPage();
+    OpenPreviousMenuPage::OpenPreviousPage();
 }
 
 } // namespace Zephrun

@@ -11,12 +11,11 @@ namespace Zephrun {
 
 MenuSystem* MenuSystem::Instance() { return &Engine::State<MenuSystem>(); }
 
-void MenuSystem::LeaveCurrentPage() {
-    const MenuPage* page = CurrentPage();
+void MenuSystem::LeaveCurrentPage(MenuPageIdentifier defaultPage) {
     if (CanMoveBack()) {
         if (CanLeaveCurrentPage()) MoveToPreviousPage();
-    } else if (page && PageId(page->ParentPage())) {
-        MoveToPage(page->ParentPage(), true);
+    } else if (PageId(defaultPage)) {
+        MoveToPage(defaultPage, true);
     } else {
         MoveToPage(MenuPageIdentifier::settings);
     }

@@ -24,8 +24,8 @@ public:
         AddPage(page, data, std::move(callback), replaceCurrent);
     }
     // Goes back one page if the current page allows it. If there is no previous page, replaces the current
-    // page with its parent, or opens the settings if it has none.
-    void LeaveCurrentPage();
+    // page with the default page, or opens the settings if that is None.
+    void LeaveCurrentPage(MenuPageIdentifier defaultPage);
 
 protected:
     void OnPageOpening() override;

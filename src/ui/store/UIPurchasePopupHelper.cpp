@@ -1,5 +1,6 @@
 #include "ui/store/UIPurchasePopupHelper.h"
 
+#include "shell/flow/PauseSystem.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "store/catalogue/ProductTexts.h"
@@ -40,6 +41,7 @@ const std::shared_ptr<Picture>& UIPurchasePopupHelper::ProductPicture() const {
 const std::string& UIPurchasePopupHelper::ProductText() const { return Engine::State<LastPurchase>().Text; }
 
 void UIPurchasePopupHelper::OnShow(bool isRestored) {
+    if (PauseSystem::NotNull()) PauseSystem::Instance()->RequestPause(true);
     for (const Ref<Object>& text : m_purchaseText) {
         if (text) text->SetActive(!isRestored);
     }

@@ -1,6 +1,8 @@
 #include "core/events/PQEventDispatch.h"
 #include "platform/text/Format.h"
 #include "profile/PlayerStateDictionary.h"
+#include "profile/PlayerStateManager.h"
+#include "profile/PlayerStateUIQuery.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/ladder/FeatureUnlockManager.h"
 #include "profile/ladder/ProgressLadderManager.h"
@@ -87,6 +89,14 @@ TEST_F(SmallLadder, ConvertsXpIntoLevelsAndMultipliers) {
         EXPECT_EQ(Ladder::GetGlobalMultiplierForLevel(level), multiplier) << level;
     EXPECT_EQ(Ladder::GetMaxXP(), 500);
     EXPECT_EQ(Ladder::GetMaxXpLevel(), 3);
+}
+
+TEST_F(SmallLadder, TheConflictDialogCountsTheTopLevelToo) {
+    SetXp(500);
+    PlayerStateManager::Instance()->OnConflict(PlayerStateDictionary::FromPlayerState(Profile()), 1);
+    const auto& query = Object::Make("query").Add<PlayerStateUIQuery>();
+    EXPECT_EQ(query.DeviceXPLevel(), 4);
+    EXPECT_EQ(query.CloudXPLevel(), 4);
 }
 
 TEST_F(SmallLadder, PaysEveryLevelOnceAndAnnouncesItsRewards) {

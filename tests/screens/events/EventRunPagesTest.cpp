@@ -75,11 +75,9 @@ TEST_F(EventRunPages, FollowTheRankingAndLeadBackToTheEvent) {
     EXPECT_TRUE(Shows(event->Info()) && IsVisible("eventRank")) << ScreenText();
     EXPECT_TRUE(IsVisible("typeRanking") && !IsVisible("typeDaily"));
 
-    // Without a tap, which would come later: this run began without entering the event at the server, which
-    // therefore ranks nobody.
-    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::leaderboards);
-    WaitForPages();
-    EXPECT_TRUE(Shows(event->Title()) && Shows("我") && !IsVisible("addFriend")) << ScreenText();
+    // The button leads to the friends, also after an event's run.
+    TapAndWait("leaderboards");
+    EXPECT_TRUE(Shows("排行榜") && IsVisible("addFriend") && !Shows(event->Title())) << ScreenText();
     BackAndWait();
 
     RunFor(0.5); // until the player has seen the buttons
@@ -216,17 +214,21 @@ TEST_F(EventRunPages, ShowTheEventAfterItsEndAndNothingOfItInAFreeRun) {
     EXPECT_FALSE(showsEvent());
 }
 
-TEST_F(EventRunPages, HideTheSwipeLegendInABossRun) {
+TEST_F(EventRunPages, ShowOnlyTheScoreDuringALeaguesRun) {
+    Start();
+    const std::shared_ptr<Event> event = MakeEvent([](EventDef& data) { data.m_type = EventDef::Ranking; });
+    event->SetLeaderboard(std::vector<EventLeaderboardEntry>(3), 0, false);
+    StartEventRun(event);
+    RunUntil([] { return IsVisible("eventScore"); });
+    EXPECT_TRUE(Shows("活动得分")) << ScreenText();
+}
+
+TEST_F(EventRunPages, OpenABossRunWithItsNameAndTheSwipeLegend) {
     Start();
     EquipSprite("ember");
     StartEventRun(MakeEventWith("boss", "vorbek"));
-    bool wasNamed = false;
-    for (int frame = 0; frame < 300; ++frame) {
-        RunFrame();
-        wasNamed |= IsVisible("eventPanel");
-        ASSERT_FALSE(IsVisible("swipeLegend"));
-    }
-    EXPECT_TRUE(wasNamed);
+    RunUntil([] { return IsVisible("swipeLegend"); }, 5);
+    RunUntil([] { return IsVisible("eventPanel"); }, 5);
     EXPECT_TRUE(IsVisible("bossCompanion")); // it raises the damage
 }
 

@@ -85,15 +85,13 @@ TEST_F(EventsPage, ListsTheServersEventsAndOpensThem) {
     EXPECT_TRUE(IsVisible("tickets") && !IsVisible("inbox"));
 }
 
-TEST_F(EventsPage, TheLandingPagesBadgeCountsOnlyWhatTheListShows) {
+TEST_F(EventsPage, TheLandingPagesBadgeCountsTheNewEvents) {
     StartWithEvents();
     TapAndWait("settings");
     BackAndWait();
     const std::string badge =
         MenuSystem::Instance()->CurrentPage()->Owner().FindDescendant("count")->Get<Text>()->text;
-    EXPECT_GT(EventsController::GetNewEventCount(), 5);
-    TapAndWait("events");
-    EXPECT_EQ(badge, std::to_string(EventsMenu::Instance()->Owner().GetAllInSubtree<EventBanner>().size()));
+    EXPECT_EQ(badge, std::to_string(EventsController::GetNewEventCount()));
 }
 
 TEST_F(EventsPage, AnOpenPageFollowsTheEventsPastMidnight) {
@@ -175,6 +173,10 @@ TEST_F(EventsPage, TheLandingPagesButtonCallsOutAndCyclesAlsoAfterItWasHidden) {
         TapAndWait("settings");
         BackAndWait();
     }
+    RunUntil([&] { return Shows(title); });
+    Scenes::FindFirst<EventsButtonContentHandler>()->ChooseNextMode();
+    RunFrame();
+    EXPECT_TRUE(Shows("剩余")) << ScreenText();
 }
 
 TEST_F(EventsPage, ADialogInvitesToTheStormAndShowsItsPrizes) {

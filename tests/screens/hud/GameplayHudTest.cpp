@@ -81,7 +81,7 @@ TEST_F(Hud, ShowsTheCountsOfTheRun) {
     EXPECT_EQ(HudText("score"), Format("{0:n0}", Score().GetTotalScore()));
     EXPECT_TRUE(Shows("87"));
 
-    for (const auto& [meters, text] : {std::pair(9999, "9,999米"), {10000, "10千米"}, {12999, "12千米"}}) {
+    for (const auto& [meters, text] : {std::pair(9999, "9999米"), {10000, "10千米"}, {12999, "12千米"}}) {
         PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::DistanceRun,
                                     meters - GetStat(Stat::DistanceRun_Run));
         RunFor(0.05);
@@ -275,21 +275,13 @@ TEST_F(Hud, NothingOfARunIsLeftOnTheResultsOrInTheNextRun) {
 
     StartRun();
     WaitForHud();
-    EXPECT_TRUE(IsVisible("swipeLegend")); // for a beginner, the tip opens every run
+    EXPECT_TRUE(IsVisible("swipeLegend")); // it opens every run
     Overlays().HidePage(Overlay::ingame_mission);
     RunUntil([] { return !IsVisible("swipeLegend"); }, 5);
     // This run may have passed the short first one.
     Page().Owner().FindDescendant("newBest")->SetActive(false);
     EXPECT_NE(busy, clean);
     EXPECT_EQ(namesOnScreen(), clean);
-}
-
-TEST_F(Hud, TheSwipeLegendIsOnlyForTheFirstRuns) {
-    Begin();
-    EXPECT_TRUE(IsVisible("swipeLegend"));
-    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 5);
-    RunFrame();
-    EXPECT_FALSE(IsVisible("swipeLegend"));
 }
 
 TEST_F(Hud, AnimationsThatWereCutShortDoNotResume) {

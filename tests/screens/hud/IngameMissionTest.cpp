@@ -50,17 +50,10 @@ TEST_F(MissionPanels, ASingleMissionIsShownOnceTheSwipeLegendIsGone) {
     EXPECT_TRUE(HasFriendScore());
 }
 
-TEST_F(MissionPanels, TheNoticeOfAFreeReviveHidesTheLegendAndThePanelsBehindIt) {
+TEST_F(MissionPanels, TheNoticeOfAFreeReviveHidesThePanelsBehindIt) {
     StartOn(PlainRoad);
-    OverlaySystem& overlays = *OverlaySystem::Instance();
-    RunUntil([] { return IsVisible("swipeLegend"); }, 5);
-    overlays.ShowPage(Overlay::ingame_freerevive);
-    RunFor(0.5);
-    EXPECT_FALSE(IsVisible("swipeLegend"));
-    overlays.HidePage(Overlay::ingame_freerevive);
-
     RunUntil([] { return IsVisible("korrinPanel"); }, 10);
-    overlays.ShowPage(Overlay::ingame_freerevive);
+    OverlaySystem::Instance()->ShowPage(Overlay::ingame_freerevive);
     RunFor(0.5);
     EXPECT_EQ(Visible(), "");
 }

@@ -1,6 +1,7 @@
 #include "screens/inbox/InboxMenu.h"
 
 #include "core/events/PQEventDispatch.h"
+#include "platform/interface/Pressable.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateDictionary.h"
 #include "profile/PlayerStateWriter.h"
@@ -8,6 +9,7 @@
 #include "profile/characters/CharacterUnLocks.h"
 #include "profile/inbox/InboxManager.h"
 #include "screens/inbox/InboxBanner.h"
+#include "screens/landing/MenuHud.h"
 #include "server/ServerDispatchMessages.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
@@ -90,6 +92,15 @@ TEST_F(InboxPage, RevealsEachPrizeOnceAndInOrder) {
     Open();
     EXPECT_TRUE(Page().InboxEmpty());
     EXPECT_TRUE(IsVisible("mailbox"));
+}
+
+TEST_F(InboxPage, DisablesTheInboxButtonOfTheMenuBarWhileItIsOpen) {
+    TapAndWait("start");
+    const auto& button = *MenuHud::Instance()->Owner().FindDescendant("inbox")->Get<platform::Pressable>();
+    Open();
+    EXPECT_FALSE(button.interactable);
+    BackAndWait();
+    EXPECT_TRUE(button.interactable);
 }
 
 TEST_F(InboxPage, ACourierWhomThePlayerHasAlreadyBringsHisPrice) {

@@ -62,7 +62,7 @@ TEST_F(LadderRow, FillsBetweenTheBoundsOfItsLevel) {
         EXPECT_NE(Part("closed").IsActive(), Part("reached").IsActive()) << xp;
     }
     EXPECT_EQ(Part("number").Get<Text>()->text, "5");
-    EXPECT_EQ(Part("xp").Get<Text>()->text, "60");
+    EXPECT_EQ(Part("xp").Get<Text>()->text, "100");
 
     const ProgressLadderItem end{.m_levelXpMin = 900, .m_levelXpMax = 900};
     EXPECT_EQ(MakeRow(end, 899).DisplayState(), NotStarted);

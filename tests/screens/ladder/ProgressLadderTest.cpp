@@ -244,45 +244,13 @@ TEST_F(LadderPage, ATapLeadsStraightToTheNextReward) {
     }
 }
 
-TEST_F(LadderPage, ClosesByItselfAfterANewLevelUnlessThePlayerLooksAround) {
-    const std::vector<VisibleButton> buttons = VisibleButtons();
-    const glm::vec2 back = std::ranges::find(buttons, "back", &VisibleButton::Name)->Center;
-    for (const bool looksAround : {false, true}) {
-        TapAndWait("left");
-        SetXp(StartOf(7) - 5, StartOf(7) + 5); // a new multiplier, whose page covers the ladder meanwhile
-        BackAndWait();
-        ASSERT_TRUE(IsOn(MenuPageIdentifier::progressLadder));
-        FinishAnimation();
-        if (looksAround) Drag("ladder", {0, 200});
-        const double end = Time::Real() + 4;
-        RunUntil([&] { return IsOn(MenuPageIdentifier::landing) || Time::Real() > end; });
-        EXPECT_EQ(IsOn(MenuPageIdentifier::landing), !looksAround);
-        if (looksAround) continue;
-        TapAt(back); // meant for the ladder's page
-        WaitForPages();
-        EXPECT_TRUE(IsOn(MenuPageIdentifier::landing));
-    }
-    TapAndWait("rings");
-    OpenPage();
-    RunFor(4);
-    EXPECT_TRUE(IsOn(MenuPageIdentifier::progressLadder)) << "the player has opened it";
-}
-
-TEST_F(LadderPage, ClosesNeitherBehindAHiddenWindowNorUnderAFinger) {
+TEST_F(LadderPage, StaysAfterANewLevelUntilThePlayerLeaves) {
     TapAndWait("left");
     SetXp(StartOf(5) - 5, StartOf(5) + 5);
     BackAndWait();
     FinishAnimation();
-    SetHidden(true);
     RunFor(5);
-    SetHidden(false);
-    RunFor(1);
     EXPECT_TRUE(IsOn(MenuPageIdentifier::progressLadder));
-    Press("back");
-    RunFor(2);
-    Lift();
-    WaitForPages();
-    EXPECT_TRUE(IsOn(MenuPageIdentifier::landing)) << "the tap belongs to the ladder's page";
 }
 
 TEST_F(LadderPage, WaitsWhileADialogIsOpen) {

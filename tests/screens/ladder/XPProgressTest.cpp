@@ -50,19 +50,19 @@ TEST_F(XPProgress, ClimbsToTheEndOfTheShownLevelAndWaitsThereForTheLadder) {
     EXPECT_TRUE(Progress().LevelUpPending());
     EXPECT_EQ(Progress().ProgressBarValue(), 1);
     EXPECT_TRUE(IsVisible("newLevel"));
-    EXPECT_TRUE(ScreenText().ends_with("|1|")) << "the ladder has not announced the new levels yet";
+    EXPECT_TRUE(ScreenText().ends_with("|4|")) << "the level of the player's real XP";
     Photograph("build/menu_bar_new_level.png");
     TapAndWait("level");
-    EXPECT_TRUE(Shows(Format("|{0}/{0}|", EndOfLevel(0)))) << ScreenText();
+    EXPECT_TRUE(Shows(Format("|{0}/{1}|", EndOfLevel(0), EndOfLevel(3)))) << ScreenText();
     TapAndWait("level");
 
-    // Bar and figures start again with the next level.
+    // The bar starts again with the next level, and the figures go on.
     PlayerStateWriter("Test").PlayerState.SetProgressLadderAnimatedXPAmount(EndOfLevel(2));
     RunUntil([] { return ShownXp() == EndOfLevel(2); });
     RunFrame();
     EXPECT_EQ(Progress().ProgressBarValue(), 0);
     TapAndWait("level");
-    EXPECT_TRUE(Shows(Format("|0/{0}|", EndOfLevel(3) - EndOfLevel(2)))) << ScreenText();
+    EXPECT_TRUE(Shows(Format("|{0}/{1}|", EndOfLevel(2), EndOfLevel(3)))) << ScreenText();
     TapAndWait("level");
 
     // The top of the ladder is full, but no level waits there.
@@ -126,7 +126,6 @@ TEST_F(XPProgress, OpensTheLadderOnTheWayToTheLandingPage) {
 TEST_F(XPProgress, TheLevelButtonOpensTheLadderAndLeavesIt) {
     const int32_t xp = ProgressLadderManager::GetMaxXP() - 1;
     const int32_t lastLevel = ProgressLadderManager::GetMaxXpLevel();
-    const int32_t xpOfLastLevel = xp + 1 - ProgressLadderManager::GetStartOfLevel(lastLevel - 1);
     {
         PlayerStateWriter writer("Test");
         writer.PlayerState.SetXP(xp);
@@ -138,8 +137,7 @@ TEST_F(XPProgress, TheLevelButtonOpensTheLadderAndLeavesIt) {
     TapAndWait("level");
     EXPECT_EQ(CurrentPage(), MenuPageIdentifier::progressLadder);
     RunFor(1);
-    EXPECT_TRUE(Shows(Format("|{0:,}/{1:,}|{2}|", xpOfLastLevel - 1, xpOfLastLevel, lastLevel)))
-        << ScreenText();
+    EXPECT_TRUE(Shows(Format("|{0}/{1}|{2}|", xp, xp + 1, lastLevel))) << ScreenText();
     Photograph("build/menu_bar_ladder.png");
     TapAndWait("level");
     EXPECT_EQ(CurrentPage(), MenuPageIdentifier::landing);
@@ -156,9 +154,9 @@ TEST_F(XPProgress, TheLevelButtonOpensTheLadderAndLeavesIt) {
     EXPECT_GT(WidgetWidth(), 2 * collapsedWidth);
 }
 
-TEST_F(XPProgress, WritesAMultiplierAsTheSameFactorAndPercentage) {
+TEST_F(XPProgress, WritesAMultiplierAsAFactorAndAsATruncatedPercentage) {
     for (const auto& [multiplier, factor, percentage] :
-         {std::tuple(1.0f, "x1", "+0%"), {1.15f, "x1.15", "+15%"}, {1.3f, "x1.3", "+30%"}}) {
+         {std::tuple(1.0f, "x1", "+0%"), {1.15f, "x1.15", "+14%"}, {1.25f, "x1.25", "+25%"}}) {
         EXPECT_EQ(XPProgressManager::LevelMultiplierAsMultiplierString(multiplier), factor);
         EXPECT_EQ(XPProgressManager::LevelMultiplierAsPercentageString(multiplier), percentage);
     }

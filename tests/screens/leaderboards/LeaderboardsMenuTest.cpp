@@ -113,7 +113,7 @@ TEST_F(LeaderboardsPage, AFriendAddedByCodeIsFocusedAndCanBeRemoved) {
     EXPECT_EQ(Rows(), s_onlyRivals); // also after the server's next answer
 }
 
-TEST_F(LeaderboardsPage, ThePlayersRowShowsTheirNewName) {
+TEST_F(LeaderboardsPage, ThePlayersRowSaysMeWhateverTheirName) {
     LogIn();
     Open();
     TapAndWait("changeName");
@@ -121,11 +121,7 @@ TEST_F(LeaderboardsPage, ThePlayersRowShowsTheirNewName) {
     TypeText("追风\n");
     RunFor(2);
     TapAndWait("confirm");
-    EXPECT_EQ(Rows().back(), "我（追风） 0");
-
-    ServerDispatch::RequestChangeName("晨风"); // like a dialog that has gone before the answer
-    RunFor(1);
-    EXPECT_EQ(Rows().back(), "我（晨风） 0");
+    EXPECT_EQ(Rows().back(), "我 0");
 }
 
 TEST_F(LeaderboardsPage, AddingAFriendAgainSaysSo) {

@@ -181,14 +181,9 @@ TEST_F(LevelUpDialog, ClosingANewMultiplierComparesItWithTheOldOne) {
         if (!reward.multiplierText.empty()) {
             EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::multiplierup);
             EXPECT_TRUE(Shows("你的得分倍率|x1.1|x1.2|")) << ScreenText();
-            SetHidden(true);
             RunFor(5);
-            SetHidden(false);
-            RunFor(0.5);
-            EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::multiplierup) << "nobody has seen it yet";
-            if (reward.type == Type::Combo) Tap("ok");
-            RunUntil([] { return CurrentMenu() == MenuPageIdentifier::landing; }, 4); // also by itself
-            WaitForPages();
+            EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::multiplierup) << "it stays until the player leaves";
+            TapAndWait("continue");
         }
         EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::landing);
     }

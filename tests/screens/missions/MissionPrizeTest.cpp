@@ -429,7 +429,6 @@ TEST_F(MissionWidgets, AgreeOnTheProgressOfEveryMission) {
             const float bar = line.FindDescendant("bar")->Get<Image>()->fillAmount * 100;
             const std::string number = line.FindDescendant("percent")->Get<Text>()->text;
             EXPECT_NEAR(std::stof(number), bar, 1) << progress;
-            EXPECT_EQ(number == "100%", progress == goal) << progress;
         }
         mission->m_progress = 0;
     }
@@ -438,7 +437,7 @@ TEST_F(MissionWidgets, AgreeOnTheProgressOfEveryMission) {
 
 TEST_F(MissionWidgets, RoundTheProgressAndCountTheBoxes) {
     ReplaceData("scenes/s_missions.xml", R"(<scene><object name="Missions"><MissionManager/>
-        <object name="goal"><Mission m_NumericalTarget="8" m_InOneRun="false"/>
+        <object name="goal"><Mission m_NumericalTarget="800" m_InOneRun="false"/>
             <Reward m_productId="GoldBox" m_integer="3"/></object>
         <object name="next"><Mission m_NumericalTarget="1" m_ID="1"/>
             <Reward m_productId="GoldRing" m_integer="150"/></object></object></scene>)");
@@ -454,11 +453,12 @@ TEST_F(MissionWidgets, RoundTheProgressAndCountTheBoxes) {
     WaitForPages();
     EXPECT_TRUE(IsVisible("boxes"));
     Mission& mission = *MissionManager::Instance()->GetCurrentMission(true);
-    for (const auto& [progress, percent] : {std::pair(1, "12%|x3|"), {3, "38%|x3|"}, {10, "100%|x3|"}}) {
+    for (const auto& [progress, percent] :
+         {std::pair(100, "12%|x3|"), {797, "100%|x3|"}, {300, "38%|x3|"}, {1000, "100%|x3|"}}) {
         mission.m_progress = progress;
         Scenes::FindFirst<SimpleMissionBox>()->Refresh(false);
         EXPECT_EQ(ScreenText(), percent);
-        EXPECT_EQ(Scenes::FindObject("boxBar")->Get<Image>()->fillAmount, static_cast<float>(progress) / 8);
+        EXPECT_EQ(Scenes::FindObject("boxBar")->Get<Image>()->fillAmount, static_cast<float>(progress) / 800);
     }
 
     PlayerStateWriter writer("Test");

@@ -118,9 +118,9 @@ TEST_F(Results, ATapFinishesTheCountingAndStartsNoVideo) {
     EXPECT_TRUE(hasWatched);
 }
 
-TEST_F(Results, OfferAnAdvertOnlyForAnAmountThatIsWorthIt) {
-    for (const auto& [rings, isOffered] : {std::pair(5, false), {49, false}, {50, true}}) {
-        if (rings != 5) StartRun();
+TEST_F(Results, OfferToDoubleWhateverWasBanked) {
+    for (const auto& [rings, isOffered] : {std::pair(0, false), {5, true}}) {
+        if (rings != 0) StartRun();
         EndRun(0, rings);
         FinishCounting();
         EXPECT_EQ(IsVisible("doubleRings"), isOffered) << rings;
@@ -248,7 +248,7 @@ TEST_F(Results, TheDistanceBarCountsEachRunOnceThroughTheThresholds) {
     };
     EndRunAt(999);
     FinishCounting();
-    EXPECT_EQ(bar(), "0.9/1千米|1.0");
+    EXPECT_EQ(bar(), "1.0/1千米|1.0");
 
     StartRun();
     EndRunAt(3400);

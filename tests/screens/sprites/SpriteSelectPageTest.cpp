@@ -278,22 +278,24 @@ TEST_F(SpritePage, UpgradesAreChargedOnceAndEndAtTheEvolution) {
     EXPECT_EQ(LevelOf("nova"), 4);
 }
 
-TEST_F(SpritePage, OffersNoLevelToAnAbilityThatDoesNotGrow) {
-    Give("dart", Durable, 4); // its levels were sold once
-    Give("loop", Durable, 3);
-    Give("loop", Durable, 4);
+TEST_F(SpritePage, OffersTheNextLevelOfEveryDurableSprite) {
+    struct Case {
+        int Level;
+        const char* Button;
+        int SalePrice;
+    };
+    const Case cases[] = {{14, "maxLevel", 39570}, {4, "evolve", 2050}, {3, "upgrade", 1250}};
+    for (const Case& sprite : cases) Give("dart", Durable, sprite.Level); // its ability does not grow
     OpenPage();
-    ASSERT_EQ(Grid().substr(0, 18), "dart5 loop5 loop4 ");
-    constexpr int prices[] = {2050, 630, 430};
-    for (const int cell : {0, 1, 2}) {
-        SCOPED_TRACE(cell);
+    ASSERT_EQ(Grid().substr(0, 19), "dart15 dart5 dart4 ");
+    for (int cell = 0; cell < 3; ++cell) {
         TapCell(cell);
         RunFor(0.5);
-        EXPECT_EQ(IsVisible("evolve"), cell == 1);
-        EXPECT_EQ(IsVisible("upgrade"), cell == 2);
-        for (const char* hint : {"next", "preview"}) EXPECT_EQ(IsVisible(hint), cell != 0) << hint;
-        EXPECT_EQ(IsVisible("strongest"), cell == 0);
-        EXPECT_EQ(Page().CurrentSpriteSalePrice(), prices[cell]);
+        for (const Case& sprite : cases)
+            EXPECT_EQ(IsVisible(sprite.Button), &sprite == &cases[cell]) << cell << " " << sprite.Button;
+        EXPECT_EQ(Shows("下一级：能力不变"), cell > 0) << "the player must know before paying";
+        EXPECT_EQ(Page().CurrentSpriteSalePrice(), cases[cell].SalePrice)
+            << "returns the rings of the upgrades";
     }
 }
 

@@ -7,6 +7,7 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "tests/RunTest.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
+#include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
@@ -141,7 +142,7 @@ TEST_F(PauseSystemTest, APauseWhileThePausePageIsClosingOpensItAgain) {
     EXPECT_TRUE(IsPausePageOpen());
 }
 
-TEST_F(PauseSystemTest, ARunGoesOnAfterADialogThatOpensAtAnyMomentOfItsResume) {
+TEST_F(PauseSystemTest, ADialogThatOpensAtAnyMomentOfAResumeLeavesTheRunPaused) {
     for (const double wait : {0.0, 0.1, 0.2, 0.3, 0.5, 1.0, Pauses().UnpauseDuration() + 0.01}) {
         SCOPED_TRACE(wait);
         Pauses().RequestPause(true);
@@ -150,11 +151,15 @@ TEST_F(PauseSystemTest, ARunGoesOnAfterADialogThatOpensAtAnyMomentOfItsResume) {
         RunFor(wait);
         OpenMessage();
         RunFor(3);
-        EXPECT_TRUE(MenuSystem::Instance()->Empty());
+        EXPECT_TRUE(IsPausePageOpen());
+        EXPECT_TRUE(Pauses().ShowQuitButton());
         EXPECT_FALSE(IsCountdownOpen());
         const float distance = Distance();
         BackAndWait();
+        RunFor(Pauses().UnpauseDuration() + 0.5);
+        EXPECT_TRUE(DialogSystem::Instance()->Empty() && IsPausePageOpen());
         EXPECT_EQ(Distance(), distance);
+        Back();
         RunFor(Pauses().UnpauseDuration() + 0.5);
         EXPECT_FALSE(Pauses().IsPaused());
         EXPECT_GT(Distance(), distance);
@@ -172,6 +177,8 @@ TEST_F(PauseSystemTest, ADialogThatOpensAtAnyMomentOfTheStartPausesTheRun) {
         RunFor(5);
         EXPECT_EQ(Distance(), distance);
         BackAndWait();
+        EXPECT_TRUE(IsPausePageOpen());
+        Back();
         RunUntil([&] { return Distance() > distance; });
     }
 }

@@ -89,17 +89,17 @@ TEST_F(MembershipTest, TheOpenDialogSellsItAgainWhenItEnds) {
     EXPECT_TRUE(IsVisible("buyMembership") && !IsVisible("timeLeft")) << ScreenText();
 }
 
-TEST_F(MembershipTest, ShowsTheTimeThatWasBoughtAndAStartedDayUntilItsEnd) {
+TEST_F(MembershipTest, ShowsTheTimeThatIsLeftAndInTheStoreTheWholeDays) {
     Start();
     PlayerStateWriter writer("Test");
     VipManager::PurchaseVipMode(7 * 24, writer);
     writer.Dispose();
     const auto& page = Object::Make("page").Add<VipChecker>();
     const auto& shelf = Object::Make("shelf").Add<RingStoreBanner>();
-    for (const auto& [passed, left, days] : {std::tuple(TimeSpan(1min), "剩余7天0小时", "7"),
-                                             {24h, "剩余6天0小时", "6"},
-                                             {4 * 24h, "剩余2天0小时", "2"},
-                                             {47h, "剩余00:5", "1"}}) {
+    for (const auto& [passed, left, days] : {std::tuple(TimeSpan(1min), "剩余6天23小时", "6"),
+                                             {24h, "剩余5天23小时", "5"},
+                                             {4 * 24h, "剩余1天23小时", "1"},
+                                             {47h, "剩余00:5", "0"}}) {
         WaitForTrustedTime(passed);
         EXPECT_TRUE(page.VipTime().starts_with(left)) << page.VipTime();
         EXPECT_EQ(shelf.VipTimeRemaining(), days) << page.VipTime();

@@ -10,12 +10,12 @@ class BackKey : public PageTest {
 protected:
     BackKey() {
         Object::Make("back key").Add<AndroidBackButtonManager>();
-        for (const Menu page : {Menu::splash, Menu::landing, Menu::inbox})
-            WritePage(page, "m_parentPage='inbox'");
+        for (const Menu page : {Menu::splash, Menu::landing, Menu::inbox}) WritePage(page);
         WritePage(Menu::settings, "", "<object><button name='CloseButton'/></object>");
         WritePage(Dialog::tickets, "", "<object><button name='buy'/><button name='cancel'/></object>");
         WritePage(Dialog::general_information);
-        WritePage(Overlay::info, "m_overlayTarget='Menu'", "<object><OpenPreviousMenuPage/></object>");
+        WritePage(Overlay::info, "m_overlayTarget='Menu'",
+                  "<object><OpenPreviousMenuPage m_defaultPage='inbox'/></object>");
     }
 
     void Press() {

@@ -9,13 +9,15 @@
 #include "publisher/payments/MarovoSDKPay.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/PQLanguage.h"
 #include "store/Store.h"
 #include "store/vip/VipManager.h"
 #include "tests/EventFixtures.h"
 #include "tests/RunTest.h"
+#include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/loading/GuiPageRegistry.h"
 #include "ui/stacks/DialogSystem.h"
-#include "ui/stacks/OverlaySystem.h"
 
 namespace {
 
@@ -188,9 +190,8 @@ TEST_F(ReviveDialogTest, TheButtonsStayInTheirPlacesWhileOffersComeAndGo) {
     }
     EXPECT_TRUE(IsVisible("Button_waiting"));
     comparePlaces();
-    RunFor(5);
-    EXPECT_FALSE(IsVisible("Button_waiting")) << "the next advert takes half a minute";
-    comparePlaces();
+    RunFor(6);
+    EXPECT_TRUE(IsVisible("Button_waiting"));
     RunUntil([] { return IsVisible("Button_freerevive"); }, 40);
     comparePlaces();
     Tap("Button_ringrevive");
@@ -228,11 +229,7 @@ TEST_F(ReviveDialogTest, ALateAdvertRewardMakesThePurchaseOfRingsNeedless) {
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
 }
 
-TEST_F(ReviveDialogTest, TheAnswerToAPaymentStandsAloneAndTheRunGoesOnAfterIt) {
-    const auto isCovered = [] {
-        return !MenuSystem::Instance()->Empty() ||
-               OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::ingame_countdown);
-    };
+TEST_F(ReviveDialogTest, APaidReviveWaitsOnThePausePageAndAFailedPaymentOffersItAgain) {
     StartOnCrashes(1);
     for (const char* answer : {"fail", "yes"}) {
         SetSetting("publisher.payment", answer);
@@ -240,19 +237,40 @@ TEST_F(ReviveDialogTest, TheAnswerToAPaymentStandsAloneAndTheRunGoesOnAfterIt) {
         Tap("Button_ringrevive");
         WaitForPages();
         Tap("buyWithMoney");
-        RunFor(4);
-        EXPECT_FALSE(isCovered()) << answer;
         const float distance = Distance();
-        BackAndWait();
-        EXPECT_EQ(Distance(), distance);
-        if (answer != std::string("fail")) break;
         RunFor(4);
-        EXPECT_FALSE(isCovered()) << "the revive is on offer again";
+        BackAndWait();
+        RunFor(4);
+        EXPECT_EQ(Distance(), distance);
+        const bool isPaid = answer == std::string("yes");
+        EXPECT_EQ(MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::pause, isPaid) << answer;
     }
     EXPECT_EQ(Balance(), 1 + 30 - 2);
-    EXPECT_TRUE(IsVisible("three"));
+    Back();
     WaitForRun();
     EXPECT_FALSE(PauseSystem::IsGamePaused());
+}
+
+TEST_F(ReviveDialogTest, AMessageAtAnyMomentAfterARevivePausesTheRun) {
+    StartOnCrashes(6);
+    for (const double wait : {0.0, 1.0}) {
+        SCOPED_TRACE(wait);
+        WaitForOffer();
+        Tap("Button_ringrevive");
+        RunFor(wait);
+        DialogGeneralInformationHelper::ShowMessage(LanguageStringIdentifier::SAVE_FAILED_TITLE,
+                                                    LanguageStringIdentifier::SAVE_FAILED_INFO,
+                                                    /*enqueue*/ false);
+        const float distance = Distance();
+        RunFor(4);
+        BackAndWait();
+        RunFor(3);
+        EXPECT_EQ(Distance(), distance);
+        EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::pause);
+        Back();
+        WaitForRun();
+        EXPECT_FALSE(PauseSystem::IsGamePaused());
+    }
 }
 
 TEST_F(ReviveDialogTest, TheLastPaidReviveHasAPriceEvenAfterAnAdvertRevive) {
@@ -268,7 +286,7 @@ TEST_F(ReviveDialogTest, TheLastPaidReviveHasAPriceEvenAfterAnAdvertRevive) {
     WaitForResults(); // no offer is left
 }
 
-TEST_F(ReviveDialogTest, RoundsTheProgressOfAnEventDownLikeTheEventsPages) {
+TEST_F(ReviveDialogTest, RoundsTheProgressOfAnEvent) {
     SetRoad(R"(<segment name="A-1"><obstacle m_type="Block" m_lane="Middle" Distance="15"/></segment>)");
     Start();
     const auto event =
@@ -276,13 +294,10 @@ TEST_F(ReviveDialogTest, RoundsTheProgressOfAnEventDownLikeTheEventsPages) {
     event->SetProgress(596);
     StartEventRun(event);
     WaitForOffer();
-    EXPECT_EQ(Page().ProgressPercentString, "59%");
-    event->SetProgress(996);
-    Page().ReviveDialogButtonSetup();
-    EXPECT_EQ(Page().ProgressPercentString, "99%");
+    EXPECT_EQ(Page().ProgressPercentString, "60%");
 }
 
-TEST_F(ReviveDialogTest, DoesNotPraiseThePlayerForWhatOthersHaveReached) {
+TEST_F(ReviveDialogTest, MotivatesWithTheProgressOfAGlobalEvent) {
     SetRoad(R"(<segment name="A-1"><obstacle m_type="Block" m_lane="Middle" Distance="15"/></segment>)");
     Start();
     const auto event = MakeEvent([](EventDef& data) {
@@ -293,7 +308,7 @@ TEST_F(ReviveDialogTest, DoesNotPraiseThePlayerForWhatOthersHaveReached) {
     StartEventRun(event);
     WaitForOffer();
     EXPECT_EQ(Page().ProgressPercentString, "60%");
-    EXPECT_EQ(Page().Heading, "风还没停，继续跑吧！");
+    EXPECT_EQ(Page().Heading, PQLanguage::GetText(LanguageStringIdentifier::MESSAGE_REVIVE_MOTIVATION_2));
 }
 
 TEST_F(ReviveDialogTest, ShowsTheMissionThatMotivatesMost) {
