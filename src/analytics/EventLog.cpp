@@ -9,17 +9,14 @@
 namespace Zephrun {
 namespace {
 
-struct PendingText {
-    std::string Text; // not written yet
-    int64_t MaxFileSize = 0;
-};
-using PendingTexts = std::map<std::string, PendingText, std::less<>>; // by file name
+// What is not written yet, by file name.
+using PendingTexts = std::map<std::string, std::string, std::less<>>;
 
 struct Deletion {
     bool IsDone = false;
 };
 
-PendingText& PendingTextOf(std::string_view fileName) {
+std::string& PendingTextOf(std::string_view fileName) {
     PendingTexts& texts = Engine::State<PendingTexts>();
     const auto found = texts.find(fileName);
     return found == texts.end() ? texts[std::string(fileName)] : found->second;
@@ -33,30 +30,27 @@ bool IsFrameTimeCritical() {
     return GameFlow::RunInProgress() && !engine.IsSuspended() && !engine.IsQuitting();
 }
 
-void Write(std::string_view fileName, PendingText& pending) {
-    if (pending.Text.empty()) return;
+void Write(std::string_view fileName, std::string& pending) {
+    if (pending.empty()) return;
     try {
-        const std::string path = PathOf(fileName);
-        Files::Append(path, pending.Text);
-        if (Files::Size(path) >= pending.MaxFileSize) Files::Rename(path, path + ".old");
+        Files::Append(PathOf(fileName), pending);
     } catch (const FileError& error) {
         PQOutput::LogError(error.what());
     }
-    pending.Text.clear();
+    pending.clear();
 }
 
 } // namespace
 
-void EventLog::Append(std::string_view fileName, std::string_view text, int64_t maxFileSize) {
+void EventLog::Append(std::string_view fileName, std::string_view text) {
     if (Engine::State<Deletion>().IsDone) return;
-    PendingText& pending = PendingTextOf(fileName);
-    pending.Text.append(Console::WithoutAccounts(text));
-    pending.MaxFileSize = maxFileSize;
+    std::string& pending = PendingTextOf(fileName);
+    pending.append(Console::WithoutAccounts(text));
     if (!IsFrameTimeCritical()) Write(fileName, pending);
 }
 
 bool EventLog::IsEmpty(std::string_view fileName) {
-    return PendingTextOf(fileName).Text.empty() && Files::Size(PathOf(fileName)) == 0;
+    return PendingTextOf(fileName).empty() && Files::Size(PathOf(fileName)) == 0;
 }
 
 void EventLog::Flush() {
@@ -67,6 +61,7 @@ void EventLog::DeleteForGood() {
     Engine::State<Deletion>().IsDone = true;
     Engine::State<PendingTexts>().clear();
     try {
+        // Earlier versions renamed full files to "NAME.old".
         for (const std::string& name : Files::List(Files::DataFolder()))
             if (name.find(".log") != name.npos || name.find("_log.txt") != name.npos)
                 Files::Delete(PathOf(name));

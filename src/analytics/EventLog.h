@@ -1,24 +1,18 @@
 #pragma once
 
-#include <cstdint>
-#include <limits>
 #include <string_view>
 
 namespace Zephrun {
 
 // The text files in the data folder that events are logged to. While a run is in progress, the text stays in
 // memory until Flush(), because writing a file could delay a frame. A file that cannot be written costs its
-// text and one error line. A full file is renamed to "NAME.old" and replaces the previous one of that name.
-// So a file that the game reads again must be Unlimited. The player's account id is hidden, as in the lines
-// of the Console.
+// text and one error line. The player's account id is hidden, as in the lines of the Console.
 class EventLog {
 public:
-    static constexpr int64_t MaxFileSize = 2'000'000; // bytes
-    static constexpr int64_t Unlimited = std::numeric_limits<int64_t>::max();
     static constexpr std::string_view TelemetryFile = "telemetry_events.log";
     static constexpr std::string_view TrackingFile = "tracking_log.txt";
 
-    static void Append(std::string_view fileName, std::string_view text, int64_t maxFileSize = MaxFileSize);
+    static void Append(std::string_view fileName, std::string_view text);
     // True if there is no such file, or nothing in it.
     static bool IsEmpty(std::string_view fileName);
     static void Flush();

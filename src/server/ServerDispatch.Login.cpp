@@ -70,8 +70,8 @@ void ServerDispatch::DoLoginProcess() {
     request.m_facebookId = UnlessEmpty(m_processingLoginRequest->m_fbID);
     request.m_gamecenterId = UnlessEmpty(m_processingLoginRequest->m_gcID);
     request.m_oldDeviceId = m_lastUsedDeviceID.empty() ? request.m_deviceId : m_lastUsedDeviceID;
-    request.m_oldFacebookId = UnlessEmpty(m_lastUsedFbID);
-    request.m_oldGamecenterId = UnlessEmpty(m_lastUsedGcID);
+    request.m_oldFacebookId = m_lastUsedFbID;
+    request.m_oldGamecenterId = m_lastUsedGcID;
     request.m_oldPlayerId = m_lastUsedPlayerID;
     request.m_deviceOS = Utils::GetDeviceOS();
     request.m_platform = GetPlatform();
@@ -101,7 +101,7 @@ void ServerDispatch::OnLoginAnswer(int32_t status, const LoginResponse* response
     ServerURLs::ABTestServer() = response->m_urlAB;
     ServerURLs::BundleAddress() = response->m_urlBundle;
     m_shouldPromptFacebook = response->m_accountOptionsCount > 1;
-    PQTime::UpdateTimeFromTrustedSource(response->m_serverTime, true);
+    PQTime::UpdateTimeFromTrustedSource(response->m_serverTime, /*valid*/ response->m_serverTime > 0);
 
     // The session leaves the state Login here, before anything else can fail.
     const bool hasAccountChanged = TakeAccount(*response);
@@ -177,9 +177,10 @@ void ServerDispatch::OnVKLoggedIn(const LoginResponse* response, bool success) {
         SetSynchState(SynchState::Idle);
         m_PushTokenSent = false;
         SendPushToken();
-        if (response && response->m_isNewAccount) GameAnalyticsCollector::NewPlayerEvent();
     }
     PQEventDispatch::GenerateEvent(EventNames::WQNETLoginComplete, success);
+    // After the listeners have begun the session that the event belongs to.
+    if (response && response->m_isNewAccount) GameAnalyticsCollector::NewPlayerEvent();
 }
 
 // --- Another account ---

@@ -76,7 +76,7 @@ void ServerDispatch::OnKeepAliveAnswer(int32_t status, const KeepAliveResponse* 
     m_sessionsSinceLastLogin = 0;
     m_lastTokenStamp = Time::Uptime();
     m_cachedAuthToken = response->m_authenticationToken;
-    PQTime::UpdateTimeFromTrustedSource(response->m_serverTime, true);
+    PQTime::UpdateTimeFromTrustedSource(response->m_serverTime, /*valid*/ response->m_serverTime > 0);
     if (auto* const messages = ServerDispatchMessages::Instance()) messages->OnKeepAlive(*response);
     if (auto* const events = ServerDispatchEvents::Instance()) events->OnKeepAlive(*response);
 }
@@ -159,9 +159,11 @@ void ServerDispatch::OnGetPlayerStateAnswer(int32_t status, const GetPlayerState
     if (!response) return HandleServerErrorState(status);
     PlayerStateDictionary server =
         PlayerStateDictionary::FromPlayerStateDataDictionary(response->m_currentPlayerState);
-    const bool hasProfile = server.HasContents();
+    const std::string creation = server.ExtractData("FirstPlayedDate");
     EnterConflict(std::move(server), response->m_stateVersion);
-    m_promptForFoundAccount = isFirstDownload && hasProfile && m_synchState == SynchState::Idle;
+    // The device may have kept its own profile.
+    const PlayerStateDictionary& profile = PlayerStateManager::Instance()->CurrentDictionary();
+    m_promptForFoundAccount = isFirstDownload && profile.ExtractData("FirstPlayedDate") == creation;
 }
 
 // --- Conflicts ---

@@ -1,5 +1,4 @@
 #include "analytics/pipeline/Analytics.h"
-#include "analytics/EventLog.h"
 #include "platform/files/Files.h"
 #include "platform/objects/Engine.h"
 #include "platform/text/Format.h"
@@ -147,26 +146,6 @@ TEST_F(AnalyticsPipeline, QueuedEventsSurviveAPauseAndARestart) {
     Start();
     Push("d");
     ExpectPosts({R"([{"name":"d"}])", R"([{"name":"c"}])", R"([{"name":"b"}])", R"([{"name":"a"}])"});
-}
-
-TEST_F(AnalyticsPipeline, UnsentEventsAreKeptInFilesOfAnySize) {
-    const std::string full = std::string(EventLog::MaxFileSize, 'x') + "\n";
-    m_status = 500;
-    Start();
-    Files::Append(m_folder / "failed_events.log", full);
-    Push("a");
-    const std::string post = R"([{"name":"a"}])";
-    ExpectPosts({post, post, post, post});
-    m_status = 200;
-    m_batchLength = 2;
-    Restart();
-    ExpectPosts({post});
-
-    Push("b");
-    Files::Append(m_folder / "pending_events.log", full);
-    Restart();
-    Push("c");
-    ExpectPosts({R"([{"name":"c"}, {"name":"b"}])"});
 }
 
 TEST_F(AnalyticsPipeline, WaitsForThePermissionToSend) {

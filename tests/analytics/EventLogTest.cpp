@@ -45,14 +45,12 @@ TEST_F(EventLogTest, WritesTheFormatsOfBothFiles) {
               "=========================\naf_b\n\nz : 1\n\na : \n=========================\naf_a\n");
 }
 
-TEST_F(EventLogTest, AFullFileReplacesTheOldOne) {
-    const std::string full(EventLog::MaxFileSize, 'x');
-    for (const std::string text : {"first", "second"}) {
-        EventLog::Append(EventLog::TrackingFile, text);
-        EventLog::Append(EventLog::TrackingFile, full);
-        EXPECT_TRUE(EventLog::IsEmpty(EventLog::TrackingFile));
-        EXPECT_EQ(Files::ReadWhole(m_folder / "tracking_log.txt.old"), text + full);
-    }
+TEST_F(EventLogTest, TheFilesOnlyGrow) {
+    const std::string earlier(10'000'000, 'x');
+    Files::WriteWhole(m_folder / "tracking_log.txt", earlier);
+    for (const char* name : {"a", "b"}) TrackingEvent::Send(name, {});
+    EXPECT_TRUE(Files::ReadWhole(m_folder / "tracking_log.txt") ==
+                earlier + "=========================\na\n=========================\nb\n");
 }
 
 TEST_F(EventLogTest, EventsThatCannotBeWrittenAreLost) {

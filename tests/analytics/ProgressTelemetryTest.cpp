@@ -9,6 +9,7 @@
 #include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
 #include "publisher/adverts/MarovoADRewardLogic.h"
+#include "publisher/plugin/PQPluginController.h"
 #include "server/friends/BXPluginSocial.h"
 #include "shell/flow/PauseSystem.h"
 #include "store/ProvideContentSource.h"
@@ -19,6 +20,7 @@
 #include "tests/RunTest.h"
 #include "tests/analytics/SentTelemetry.h"
 #include "tests/platform/EngineTest.h"
+#include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
 namespace {
@@ -160,6 +162,14 @@ TEST_F(ProgressTelemetry, AdvertsAndPromptsAreReported) {
     EXPECT_EQ(sent[1].Type + " " + sent[1].Keys(),
               "NotificationDialogShown DialogID ButtonClicked " + progress);
     EXPECT_EQ(sent[1].Get({"DialogID", "ButtonClicked"}), "CatchAll|YES|");
+
+    // The adverts after a run come before its results open.
+    MenuSystem::Instance()->CloseAllPagesAndRequests();
+    RunFor(1);
+    TakeTracked();
+    PQPluginController::OnShown("Marovo", "Interstitial");
+    EXPECT_EQ(TakeTracked(), "af_content_view adProvider=marovo|adType=interstitial|adLocation=none|"
+                             "sessionViewCount=0|adInitialize=true|");
 }
 
 TEST_F(ProgressTelemetry, PurchasesLoginsAndRunsAreTracked) {

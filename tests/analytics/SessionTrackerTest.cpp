@@ -58,7 +58,7 @@ private:
 TEST_F(PlaySessions, EndAfterAnAbsenceOfMoreThanHalfAnHour) {
     Start();
     RunFor(1);
-    EXPECT_EQ(TakeEventText(), "new_player session_started:1 ");
+    EXPECT_EQ(TakeEventText(), "session_started:1 new_player ");
     const double start = Time::Real();
     for (const TimeSpan time : {TimeSpan(59s), TimeSpan(10min), TimeSpan(30min - 1s)}) Leave(time);
     EXPECT_EQ(TakeEventText(), "");
@@ -85,10 +85,12 @@ TEST_F(PlaySessions, ARunIsReportedWithItsPlayerAndSession) {
     ASSERT_EQ(events.size(), 3u);
     const JSONHashtable& data = *events.back()->GetObject("data");
     const JSONHashtable& session = *data.GetObject("session");
+    for (const auto& event : events)
+        EXPECT_EQ(event->GetObject("data")->GetObject("session")->GetString("session_id"), "1");
     EXPECT_EQ(Format("{0} {1} {2} {3} {4}", data.GetString("eventName"),
                      data.GetObject("eventDetail")->GetString("run_mode"), session.GetString("account_id"),
                      session.GetString("session_id"), session.GetInt("event_idx")),
-              Format("run_start FreeRun {0} 1 1", ServerDispatch::LocalPlayerID()));
+              Format("run_start FreeRun {0} 1 2", ServerDispatch::LocalPlayerID()));
 }
 
 class SessionNumbers : public ProfileTest {

@@ -103,15 +103,15 @@ double PrizesFor(const EventCalendar::Occurrence& event, std::span<const int64_t
     return worth;
 }
 
-// The average over all series of so many runs. An event without places to win closes after its last prize.
+// The average over all series of so many runs. A daily event closes after its last prize.
 double PrizesOfARun(const EventCalendar::Occurrence& event, const std::vector<int64_t>& scores, int count) {
     const EventDef& definition = *event.Variant;
     double sum = 0;
     for (std::size_t first = 0; first < scores.size(); ++first) {
         std::vector<int64_t> runs;
         int64_t total = 0;
-        while (std::ssize(runs) < count &&
-               (!definition.m_rewards.empty() || total < definition.m_progressRewards.back().m_threshold)) {
+        while (std::ssize(runs) < count && (definition.m_type != EventDef::Daily ||
+                                            total < definition.m_progressRewards.back().m_threshold)) {
             runs.push_back(scores[(first + runs.size()) % scores.size()]);
             total += runs.back();
         }

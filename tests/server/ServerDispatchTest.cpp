@@ -9,12 +9,14 @@
 #include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
 #include "runner/character/Team.h"
+#include "server/calls/WQNet.h"
 #include "server/friends/FriendRequestManager.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "standins/server/StandInServer.h"
 #include "store/events/EventsController.h"
+#include "tests/debug/DebugMenuTest.h"
 #include "tests/server/SessionTest.h"
 
 namespace {
@@ -47,6 +49,34 @@ TEST_F(ServerDispatchTest, UploadsBetweenRunsAndNeverDuringOne) {
     Team::RunningCharacter()->KillPlayer();
     RunUntil([] { return !GameFlow::RunInProgress(); });
     Synchronise();
+}
+
+TEST_F(ServerDispatchTest, AnAnswerWithoutTheTimeLeavesTheClock) {
+    const DateTime device = Time::UtcNow();
+    const TimeSpan uptime = Time::Uptime();
+    PassTime(-24h * 365 * 100); // a server's time before 1970 counts as missing
+    Time::SetWallClock(device);
+    Time::SetUptime(uptime);
+    Start();
+    RunUntil(PQTime::ServerContacted);
+    for (const char* answer : {"login", "keep-alive"}) {
+        EXPECT_FALSE(PQTime::IsTrustedTime()) << answer;
+        EXPECT_GE(PQTime::Now(), device) << answer;
+        ServerDispatch::ForceKeepAlive();
+        RunFor(10);
+    }
+}
+
+// The developers' program logs the requests.
+class LoggedRequests : private DevelopmentBuild, public SessionTest {};
+
+TEST_F(LoggedRequests, TheFirstLoginHasEmptyOldSocialIds) {
+    Start();
+    RunUntil(ServerDispatch::IsServerOnline);
+    const std::string log = WQNet::GetLogFileAsWholeString();
+    for (const char* member : {R"("oldFacebookId":"")", R"("oldGamecenterId":"")"})
+        EXPECT_NE(log.find(member), log.npos) << member;
+    EXPECT_EQ(log.find(R"("facebookId")"), log.npos);
 }
 
 TEST_F(ServerDispatchTest, AConflictLeavesTheChosenProfileOnAllSides) {

@@ -145,6 +145,23 @@ TEST_F(SeveralDevicesTest, AnUploadTakesEverythingOfItsFrame) {
     EXPECT_FALSE(PlayerState::Instance()->AchievementProgress.empty());
 }
 
+TEST_F(SeveralDevicesTest, ANewDeviceAnnouncesOnlyTheProfileThatItTakesOver) {
+    StartWithRings(0);
+    for (const int32_t earned : {0, 50}) {
+        const TestFolder& device = m_devices[earned > 0];
+        ShareAccount(device);
+        SetSetting("gameServer.host", "none");
+        StartOnDevice(device);
+        if (earned > 0) Earn(earned);
+        SetSetting("gameServer.host", "");
+        Restart();
+        Synchronise();
+        RunFor(1);
+        EXPECT_EQ(IsShown(Dialog::account_found), earned == 0);
+        EXPECT_EQ(Rings(), earned);
+    }
+}
+
 TEST_F(SeveralDevicesTest, ASettingIsNoProgressAndTheLatestOneStays) {
     StartOnBoth();
     const auto setMusic = [](float volume) {

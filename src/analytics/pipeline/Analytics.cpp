@@ -66,7 +66,7 @@ void OnPosted(HTTPRequestBehaviour::Status status, AnalyticsBatch& batch, BatchS
         }
         // This may be in the middle of a run, when no file may be written.
         if (source != BatchSource::FailedEventsFile)
-            EventLog::Append(failedEventsFile, AnalyticsFiles::EncodeEvents(failed), EventLog::Unlimited);
+            EventLog::Append(failedEventsFile, AnalyticsFiles::EncodeEvents(failed));
     }
     if (source == BatchSource::AutomaticQueue) state.IsPostInProgress = false;
     SendQueuedEvents();
@@ -157,7 +157,7 @@ void RestorePendingEvents() {
 
 void StorePendingEvents() {
     const AnalyticsBatch pending = TakeNewest(Pipeline().AutomaticQueue.size());
-    EventLog::Append(pendingEventsFile, AnalyticsFiles::EncodeEvents(pending), EventLog::Unlimited);
+    EventLog::Append(pendingEventsFile, AnalyticsFiles::EncodeEvents(pending));
     if (Pipeline().Settings->PersistentEventIndex)
         AnalyticsFiles::StoreValue(eventIndexKey, ToText(Pipeline().EventIndex));
     EventLog::Flush();

@@ -62,8 +62,7 @@ int64_t PQTime::GetUnixTimestampMilliseconds() {
 void PQTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid) {
     Clock& clock = ClockState();
     clock.ServerContacted = true;
-    // An answer can lack the time. In 1970, everything that the player has bought would count as over.
-    if (!valid || milliseconds <= 0) return;
+    if (!valid) return;
     const DateTime before = clock.Now();
     const DateTime now = DateTime::FromUnixMilliseconds(milliseconds);
     clock.Boot = now - Time::Uptime();

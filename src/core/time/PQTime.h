@@ -50,7 +50,8 @@ public:
     static platform::DateTime LocalNow() { return Now().ToLocal(); } // in the device's time zone
     static PQDateTime GetCurrentTime() { return {Now(), IsTrustedTime()}; }
     static int64_t GetUnixTimestampMilliseconds();
-    // Sets the clock from a server response, in milliseconds since 1970.
+    // Sets the clock from a server response, in milliseconds since 1970. Pass `valid` as false if the
+    // response lacks the time: in 1970, everything that the player has bought would count as over.
     static void UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid);
 
 protected:

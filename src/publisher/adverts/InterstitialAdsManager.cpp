@@ -53,22 +53,20 @@ void InterstitialAdsManager::TryShowDialogs() {
     const DailyLoginBonusManager* const dailyBonus = DailyLoginBonusManager::Instance();
     const DailyVipUpsellManager* const membership = DailyVipUpsellManager::Instance();
     [[maybe_unused]] const bool hasOpened =
-        manager->TryToReportSaving() || manager->TryToTriggerTurboChargePopup() ||
+        manager->TryToReportFailedSave() || manager->TryToTriggerTurboChargePopup() ||
         manager->TryToTriggerStorePricesMigrationDialog() ||
         (dailyBonus && dailyBonus->TryShowDailyLoginBonusScreen()) ||
         manager->TryToTriggerNotificationPrompt() || manager->TryToTriggerRateMeApp() ||
         InterstitialTriggerController::TryToShowDialog({}) || (membership && membership->TryShowVipUpsell());
 }
 
-// Tells the player once that the game cannot save, and once that it can again.
-bool InterstitialAdsManager::TryToReportSaving() {
-    using TextId = LanguageStringIdentifier;
+// Tells the player once that the game cannot save.
+bool InterstitialAdsManager::TryToReportFailedSave() {
     const bool hasFailed = PQPropertyStore::HasFailed();
-    if (std::exchange(m_knowsOfFailedSave, hasFailed) == hasFailed) return false;
-    DialogGeneralInformationHelper::ShowMessage(
-        hasFailed ? TextId::SAVE_FAILED_TITLE : TextId::SAVE_RESTORED_TITLE,
-        hasFailed ? TextId::SAVE_FAILED_INFO : TextId::SAVE_RESTORED_INFO,
-        /*enqueue*/ true);
+    if (std::exchange(m_knowsOfFailedSave, hasFailed) || !hasFailed) return false;
+    DialogGeneralInformationHelper::ShowMessage(LanguageStringIdentifier::SAVE_FAILED_TITLE,
+                                                LanguageStringIdentifier::SAVE_FAILED_INFO,
+                                                /*enqueue*/ true);
     return true;
 }
 

@@ -37,7 +37,7 @@ private:
     };
 
     // Each returns whether it has opened or started something.
-    bool TryToReportSaving();
+    bool TryToReportFailedSave();
     bool TryToTriggerTurboChargePopup() const;
     bool TryToTriggerStorePricesMigrationDialog() const;
     bool TryToTriggerNotificationPrompt() const;

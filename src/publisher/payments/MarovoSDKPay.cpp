@@ -14,14 +14,6 @@ namespace Zephrun {
 
 DESCRIBE(MarovoSDKPay, MarovoMoveBehaviourSingleton<MarovoSDKPay>)
 
-namespace {
-
-// A game that is killed while the player is asked to pay leaves its order in the save. The payment may still
-// be confirmed days later, so the order stays until this many newer ones need its place.
-constexpr std::size_t maxPendingOrders = 20;
-
-} // namespace
-
 void MarovoSDKPay::Init() {
     m_result = {};
     MarovoOrderid.clear();
@@ -53,7 +45,6 @@ bool MarovoSDKPay::OnPay(const std::string& iapId, int32_t realCurrencyAmount, c
     order.Order_id = orderId;
     order.Iap_id = localId == MarovoPayLocal.end() ? iapId : localId->second;
     order.Real_Amount = ToText(realCurrencyAmount);
-    if (MarovoOrderid.size() >= maxPendingOrders) DropOldestUnpaidOrder();
     MarovoOrderid.emplace(orderId, order.AsJson().Write());
     OnSaveMarovoOrderid();
     // The next start must know the order if the game is killed while the player pays.
@@ -97,14 +88,6 @@ void MarovoSDKPay::OnSaveMarovoOrderid() const {
 void MarovoSDKPay::RemoveOrder(const std::string& orderId) {
     MarovoOrderid.erase(orderId);
     OnSaveMarovoOrderid();
-}
-
-// An order stays if its payment has begun, or has succeeded and cannot be granted yet.
-void MarovoSDKPay::DropOldestUnpaidOrder() {
-    const auto unpaid = std::ranges::find_if(MarovoOrderid, [this](const auto& order) {
-        return !MarovoPaying.contains(order.first) && !MarovoFillOrder.contains(order.first);
-    });
-    if (unpaid != MarovoOrderid.end()) MarovoOrderid.erase(unpaid);
 }
 
 bool MarovoSDKPay::IsPending(const MarovoPayData& result) const {

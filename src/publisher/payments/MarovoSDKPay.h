@@ -59,7 +59,6 @@ public:
 private:
     std::string NextOrderId();
     void RemoveOrder(const std::string& orderId);
-    void DropOldestUnpaidOrder();
     // Whether this result belongs to a pending order.
     bool IsPending(const MarovoPayData& result) const;
     void ReadResult(const std::string& message);

@@ -16,10 +16,10 @@ struct AdvertState {
 
 AdvertState& Adverts() { return Engine::State<AdvertState>(); }
 
+// "none" while no page is open, as at the end of a run.
 std::string CurrentPage() {
-    const MenuSystem* const menus = MenuSystem::Instance();
-    const MenuPage* const page = menus ? menus->CurrentPage() : nullptr;
-    return page ? ToLower(page->Identifier()) : std::string();
+    const PageId page = MenuSystem::Instance()->CurrentPageID();
+    return ToLower(EnumName(static_cast<MenuPageIdentifier>(page.Value)));
 }
 
 // Where the player saw the rewarded advert.

@@ -22,10 +22,9 @@ struct PageViewedListeners {
 std::string CleanBaseUrl(std::string_view baseURL) {
     const std::size_t scheme = baseURL.find("://");
     const std::size_t pathStart = scheme == std::string_view::npos ? 0 : scheme + 3;
-    std::string url(baseURL.substr(0, pathStart));
-    for (const char character : baseURL.substr(pathStart)) {
-        if (character != '/' || !url.ends_with('/')) url.push_back(character);
-    }
+    std::string url(baseURL);
+    const auto areSlashes = [](char a, char b) { return a == '/' && b == '/'; };
+    url.erase(std::unique(url.begin() + pathStart, url.end(), areSlashes), url.end());
     if (!url.ends_with('/')) url.push_back('/');
     return url;
 }

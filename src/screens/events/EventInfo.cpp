@@ -221,7 +221,7 @@ void EventInfo::ShowRunButton(const Zephrun::Event* event) {
 void EventInfo::ShowWhyClosed(const Zephrun::Event& event) {
     using enum LanguageStringIdentifier;
     const LanguageStringIdentifier reason = event.HasExpired()    ? EVENT_LABEL_FINISHED
-                                            : event.HasFinished() ? EVENT_COMPLETE // everything is won
+                                            : event.HasFinished() ? EVENT_COMPLETE // its goal is met
                                             : !event.IsEligible() ? CHARACTER_UNLOCK_REQUIREMENTS
                                             : !event.HasStarted() ? EVENT_LABEL_COMING_SOON
                                                                   : LABEL_TICKET_OUT;

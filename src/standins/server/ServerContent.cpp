@@ -26,9 +26,9 @@ PlayerSnapshot ReadTeam(const DataFile& file, pugi::xml_node player) {
                                    player.attribute("teamLevel").as_int());
 }
 
-MessageItem ReadMessage(pugi::xml_node message, MessageItem::Types type) {
+MessageItem ReadMessage(pugi::xml_node message) {
     MessageItem item;
-    item.m_messageType = type;
+    item.m_messageType = MessageItem::Admin;
     item.m_messageFlags = MessageItem::IsLocalised;
     item.m_messageCaption = message.attribute("caption").value();
     item.m_messageBody = message.attribute("body").value();
@@ -77,7 +77,7 @@ void ServerContent::Add(const std::string& path) {
                                node.attribute("score").as_llong(), node.attribute("rank").as_int(),
                                ReadTeam(file, node)});
         } else if (kind == "message") {
-            Messages.push_back({node.attribute("key").value(), ReadMessage(node, MessageItem::Admin)});
+            Messages.push_back({node.attribute("key").value(), ReadMessage(node)});
         } else if (kind == "refusedWord") {
             RefusedWords.emplace_back(node.attribute("text").value());
         } else if (kind == "liveString") {
@@ -93,8 +93,6 @@ void ServerContent::Add(const std::string& path) {
             std::vector<Reward>& rewards = GiftCodes[ToUpper(node.attribute("code").value())];
             for (const pugi::xml_node reward : node.children("reward"))
                 rewards.push_back({reward.attribute("item").value(), reward.attribute("count").value()});
-        } else if (kind == "promoCode") {
-            PromoCodes[ToUpper(node.attribute("code").value())] = ReadMessage(node, MessageItem::PromoReward);
         } else if (kind == "event") {
             Events.Read(file, node);
         } else {

@@ -45,8 +45,7 @@ struct ServerContent {
     std::string Cohort;
     std::string ABTest; // JSON, for that cohort
     // Players may type the codes in lower case; these are in upper case.
-    std::map<std::string, std::vector<Reward>> GiftCodes; // redeemed through the publisher
-    std::map<std::string, MessageItem> PromoCodes;        // redeemed through the game server
+    std::map<std::string, std::vector<Reward>> GiftCodes;
     EventCalendar Events;
 
 private:

@@ -18,7 +18,6 @@
 #include "server/calls/LoginHandshake.h"
 #include "server/calls/WQNet.h"
 #include "server/codec/PQNetJSONSerializer.h"
-#include "server/records/ReportRecords.h"
 #include "standins/server/ServerAccounts.h"
 
 #include <deque>
@@ -172,7 +171,6 @@ private:
     struct Call {
         int64_t Player;
         const PQNetObjectMap& Body;
-        const httplib::Request& Request;
 
         template <class Record>
         Record Read() const {
@@ -317,8 +315,7 @@ private:
             return;
         }
         const PQNetObjectMap body = request.method == "POST" ? DecodeBody(request) : PQNetObjectMap();
-        const std::string json =
-            PQNetJSONSerializer::Encode((this->*operation->Answer)({player, body, request}));
+        const std::string json = PQNetJSONSerializer::Encode((this->*operation->Answer)({player, body}));
         const bool isCompressed = json.size() >= minSizeToCompress;
         if (isCompressed) response.set_header("PQ-Ctrl", std::to_string(json.size()));
         response.set_content(ToBase64(m_bodyCipher.Encrypt(isCompressed ? Gzip(json) : json)), "text/plain");
@@ -431,20 +428,17 @@ private:
         return response.toObject();
     }
     PQNetObjectMap GetMessages(const Call& call) { return m_accounts->GetMessages(call.Player).toObject(); }
-    PQNetObjectMap PostMessage(const Call& call) {
-        auto request = call.Read<PostMessageRequest>();
-        request.m_message.m_fromId = call.Player;
-        m_accounts->AddMessage(request.m_message.m_toId,
-                               Format("from {0}: {1}", call.Player, request.m_message.m_messageMarker),
-                               request.m_message);
-        return Acknowledge(call);
-    }
 
     // There are no other devices to notify.
     PQNetObjectMap PostNotification(const Call& call) {
         for (const PostNotificationMessage& message : call.Read<PostNotificationRequest>().m_messages)
             m_notificationCount += static_cast<int>(message.m_recipientIds.size());
         return Acknowledge(call);
+    }
+    PQNetObjectMap Acknowledge(const Call& call) {
+        PostMessageResponse response;
+        response.m_authenticationToken = NewToken(call.Player);
+        return response.toObject();
     }
 
     // --- Live events ---
@@ -458,32 +452,6 @@ private:
     }
     PQNetObjectMap EventData(const Call& call) {
         return m_accounts->Events().GetData(call.Player, call.Read<EventDataRequest>(), Now()).toObject();
-    }
-
-    // --- Reports, which this server does not keep ---
-
-    PQNetObjectMap Acknowledge(const Call& call) {
-        PostMessageResponse response;
-        response.m_authenticationToken = NewToken(call.Player);
-        return response.toObject();
-    }
-    PQNetObjectMap Track(const Call& call) {
-        PostTrackResponse response;
-        response.m_trackId = ++m_reports;
-        response.m_authenticationToken = NewToken(call.Player);
-        return response.toObject();
-    }
-
-    PQNetObjectMap RedeemPromoCode(const Call& call) {
-        RedeemPromocodeResponse response;
-        const std::string code = ToUpper(call.Request.get_param_value("code"));
-        const auto promotion = m_content.PromoCodes.find(code);
-        if (promotion == m_content.PromoCodes.end())
-            response.m_status = WQNet::Status::NotFound;
-        else if (!m_accounts->AddMessage(call.Player, "promotion " + code, promotion->second))
-            response.m_status = WQNet::Status::ClaimedByMe;
-        response.m_authenticationToken = NewToken(call.Player);
-        return response.toObject();
     }
 
     // --- The publisher's gift codes ---
@@ -521,7 +489,6 @@ private:
     std::optional<ServerAccounts> m_accounts;
     std::deque<Session> m_sessions;     // the newest is the last one
     std::deque<Challenge> m_challenges; // likewise
-    int64_t m_reports = 0;
 
     std::optional<httplib::SSLServer> m_server;
     std::atomic<bool> m_hasEnded = false;
@@ -546,13 +513,8 @@ std::span<const StandInServer::Implementation::Operation> StandInServer::Impleme
         {"GetFriendLeaderboard", &Implementation::GetFriendLeaderboard},
         {"GetLiveStrings", &Implementation::GetLiveStrings},
         {"GetMessages", &Implementation::GetMessages},
-        {"PostMessage", &Implementation::PostMessage},
         {"PostNotification", &Implementation::PostNotification},
         {"PostPNSToken", &Implementation::Acknowledge},
-        {"PostDOBCurrency", &Implementation::Acknowledge},
-        {"PostException", &Implementation::Track},
-        {"PostInvite", &Implementation::Track},
-        {"RedeemPromoCode", &Implementation::RedeemPromoCode},
         {"GetEvents", &Implementation::GetEvents},
         {"EventEnter", &Implementation::EventEnter},
         {"EventData", &Implementation::EventData},

@@ -29,11 +29,6 @@ bool Event::AllProgressRewardsCompleted() const {
     return IsProgressRewardAwarded(GetNumProgressRewards() - 1);
 }
 
-bool Event::IsWon() const {
-    return m_progress > 0 && AllProgressRewardsCompleted() && GetNumRankingRewards() == 0 &&
-           GetNumEntriesInLeaderboard() <= 1;
-}
-
 bool Event::IsProgressRewardAwarded(int32_t index) const {
     const EventReward* const reward = GetProgressReward(index);
     return reward && ProgressEstimate() >= reward->Threshold();

@@ -73,7 +73,6 @@ Event::Event(std::shared_ptr<EventDefinition> definition) : m_definition(std::mo
 
 void Event::UpdateDefinition(std::shared_ptr<EventDefinition> definition) {
     m_definition = std::move(definition);
-    m_finished &= HasExpired() || IsWon(); // the server may have added rewards to an event that was won
     m_cachedInfo.clear();
     m_timeStatus = m_timeRemainingSimple = {};
 }
@@ -206,11 +205,16 @@ void Event::Update() {
     if (m_running) ReportCompletedTiers();
     if (HasExpired()) {
         if (PQTime::IsConfirmed()) ConcludeEvent(true); // a wrong clock must not end the event for good
-    } else if (!m_enrolled && IsWon()) {
-        ConcludeEvent(false);
+    } else if (!m_enrolled && IsDailyGoalReached()) {
+        ConcludeEvent(false); // a restart forgets that it was concluded
     } else {
         WarnShortlyBeforeTheEnd();
     }
+}
+
+bool Event::IsDailyGoalReached() const {
+    return EventClassification() == Classification::Daily && !m_leaderboard && m_progress > 0 &&
+           m_progress >= Target();
 }
 
 void Event::ReportCompletedTiers() {
@@ -259,7 +263,7 @@ void Event::Event_EndRunning(PlayerStateWriter& writer, const std::string& reaso
     else
         ReportRun(writer, RunScore(), TeamOfRun());
     m_enrolled = false;
-    if (m_definition->IsClosed()) ConcludeEvent(true);
+    if (m_definition->IsClosed() || IsDailyGoalReached()) ConcludeEvent(m_definition->IsClosed());
 }
 
 void Event::ReportRun(PlayerStateWriter& writer, int64_t score, const PlayerSnapshot& team) {

@@ -35,7 +35,7 @@ public:
     bool HasStarted() const { return IsOpen() && TimeUntilStart() <= TimeSpan(0); }
     // The end has passed, or the server has closed the event.
     bool HasExpired() const;
-    // The event has expired or is won, and no run is in progress any more.
+    // The event has expired, or the goal of a daily one is reached, and no run is in progress any more.
     bool HasFinished() const { return m_finished || m_definition->IsClosed(); }
     TimeSpan TimeRemaining() const; // negative after the end
     TimeSpan TimeUntilStart() const { return m_definition->TimeUntilStart(); }
@@ -106,8 +106,6 @@ public:
     const EventReward* GetRankingReward(int32_t index) const;
     int32_t GetNumProgressRewardsCompleted() const;
     bool AllProgressRewardsCompleted() const;
-    // Whether the player has all rewards and competes with nobody, so that another run would bring nothing.
-    bool IsWon() const;
     bool IsProgressRewardAwarded(int32_t index) const;
     bool IsRankingRewardAwarded(int32_t index) const;
     // Whether a rank, from 1, earns a reward.
@@ -188,6 +186,7 @@ private:
     int64_t BandScore() const;
     void ReportCompletedTiers();
     void WarnShortlyBeforeTheEnd() const;
+    bool IsDailyGoalReached() const;
 
     std::shared_ptr<EventDefinition> m_definition; // never null
     int32_t m_rewardProgress = 0;                  // the progress tiers that have been announced

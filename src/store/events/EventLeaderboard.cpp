@@ -296,7 +296,8 @@ void EventLeaderboard::OnPropertyStoreSave(const EventLeaderboard& leaderboard, 
         add("EntryType", static_cast<int32_t>(row.EntryType));
         add("RequestStatus", static_cast<int32_t>(row.Status));
     }
-    propertyList.AddProperty(Format("{0}Event_LeaderboardRankUp", prefix), leaderboard.m_promotionRank);
+    if (leaderboard.GetNumEntries() > 0)
+        propertyList.AddProperty(Format("{0}Event_LeaderboardRankUp", prefix), leaderboard.m_promotionRank);
 }
 
 EventLeaderboard EventLeaderboard::OnPropertyStoreLoad(const PQPropertyList& propertyList,
@@ -305,20 +306,26 @@ EventLeaderboard EventLeaderboard::OnPropertyStoreLoad(const PQPropertyList& pro
     const int32_t count = propertyList.AsInt(Format("{0}Event_LeaderboardSize", prefix));
     for (int32_t i = 0; i < count; ++i) {
         if (!propertyList.PropertyValid(KeyOf(prefix, "PlayerId", i))) break; // the count is damaged
-        const auto number = [&](std::string_view field) {
-            return propertyList.AsLong(KeyOf(prefix, field, i));
+        const auto number = [&](std::string_view field, int64_t missing = 0) {
+            return propertyList.AsLong(KeyOf(prefix, field, i), missing);
         };
-        EventLeaderboardScore& row = leaderboard.m_leaderboard.emplace_back();
-        row.m_playerId = number("PlayerId");
-        row.m_name = propertyList.AsString(KeyOf(prefix, "Name", i));
-        row.m_score = LimitScore(number("Score"));
-        row.m_rank = static_cast<int32_t>(number("Rank"));
-        row.EntryType = static_cast<LeaderboardEntryType>(number("EntryType"));
-        row.Status = static_cast<RequestStatus>(number("RequestStatus"));
-        if (row.EntryType <= LeaderboardEntryType::Friend)
-            row.UpdatePlayerData(number("PlayerData1"), number("PlayerData2"));
+        const int64_t score = LimitScore(number("Score"));
+        auto row = leaderboard.Find(number("PlayerId"));
+        if (row == leaderboard.m_leaderboard.end()) {
+            row = leaderboard.m_leaderboard.emplace(row);
+            row->m_playerId = number("PlayerId");
+            row->m_name = propertyList.AsString(KeyOf(prefix, "Name", i));
+            row->m_score = score;
+        }
+        row->m_score = std::max(row->m_score, score);
+        row->m_rank = static_cast<int32_t>(number("Rank"));
+        constexpr auto friendType = static_cast<int64_t>(LeaderboardEntryType::Friend);
+        row->EntryType = static_cast<LeaderboardEntryType>(number("EntryType", friendType));
+        row->Status = static_cast<RequestStatus>(number("RequestStatus"));
+        if (row->EntryType <= LeaderboardEntryType::Friend)
+            row->UpdatePlayerData(number("PlayerData1"), number("PlayerData2"));
     }
-    leaderboard.m_hasList = leaderboard.GetNumEntries() > 0;
+    if (leaderboard.GetNumEntries() > 0) leaderboard.Sort();
     leaderboard.m_promotionRank =
         propertyList.AsInt(Format("{0}Event_LeaderboardRankUp", prefix), leaderboard.m_promotionRank);
     return leaderboard;

@@ -79,8 +79,7 @@ std::shared_ptr<Event> EventsController::GetEventForLandingScreenEventButton() {
     const EventList visible = GetVisibleEvents();
     std::shared_ptr<Event> next;
     for (const std::shared_ptr<Event>& event : visible) {
-        const bool isOver = event->HasExpired() || event->HasFinished();
-        if (!isOver && (!next || event->TimeRemaining() < next->TimeRemaining())) next = event;
+        if (!event->HasExpired() && (!next || event->TimeRemaining() < next->TimeRemaining())) next = event;
     }
     return next || visible.empty() ? next : visible.front();
 }

@@ -115,8 +115,7 @@ void EventsController::ApplyEventData(Event& event, const EventData& data) {
     if (isClosed) {
         event.CloseEvent();
         ReportEnd(event);
-    } else if (event.HasFinished() && event.HasExpired() &&
-               event.EventClassification() != Classification::Daily) {
+    } else if (event.HasFinished() && event.EventClassification() != Classification::Daily) {
         // The server is still working out the result.
         DelayedRefreshEventData(event.EventId(), 64 + Random::Range(0.0f, 64.0f), true);
     }

@@ -40,6 +40,13 @@ void SetAll(PlayerState::EditablePlayerState& profile, bool enabled) {
 
 bool HasAccess() { return ZephrunLegalPlugin::NotNull() && ZephrunLegalPlugin::Instance()->AccessGranted(); }
 
+// A player below the age of consent, who never passes the permission step.
+bool IsChild() {
+    using Corvane::LegalModule;
+    return HasAccess() &&
+           ZephrunLegalPlugin::Instance()->LegalModuleInstance()->GetAgeType() != LegalModule::AgeType::Over;
+}
+
 } // namespace
 
 void NotificationManager::OnCreate() {
@@ -167,7 +174,8 @@ Routine NotificationManager::Run(Command command) {
     if (command.What == Command::Kind::Schedule) Schedule(command);
     if (command.What == Command::Kind::InitialCheck && !m_promptedForNotifications) {
         TryPromptForNotifications();
-        UpdateNotificationPreferences();
+        // A child comes here at each start, and keeps the answer.
+        if (!IsChild()) UpdateNotificationPreferences();
     }
     if (command.What == Command::Kind::TryPrompt) {
         Routine prompt = TryPrompt();
@@ -178,11 +186,10 @@ Routine NotificationManager::Run(Command command) {
 Routine NotificationManager::TryPrompt() {
     while (!HasAccess()) co_await NextFrame();
     while (!m_canPromptForNotifications) co_await NextFrame();
-    const Corvane::LegalModule* const legal = ZephrunLegalPlugin::Instance()->LegalModuleInstance();
-    if (legal && legal->GetAgeType() == Corvane::LegalModule::AgeType::Over)
-        m_promptedForNotifications = true;
-    else
+    if (IsChild())
         m_canPromptForNotifications = false;
+    else
+        m_promptedForNotifications = true;
 }
 
 void NotificationManager::Schedule(const Command& command) {
@@ -225,9 +232,10 @@ void NotificationManager::SetNotificationEnabled(NotificationType notificationTy
 
 bool NotificationManager::TryEnableNotificationScheduling() const {
     const PlayerState& profile = *PlayerState::Instance();
-    const bool mayAsk = profile.InGameNotificationPromptShown
-                            ? profile.NotificationsEnabledFlags != 0 && !m_promptedForNotifications
-                            : !m_promptedForNotifications || Utils::AreNotificationsEnabled();
+    const bool mayAsk =
+        profile.InGameNotificationPromptShown
+            ? profile.NotificationsEnabledFlags != 0 && !m_promptedForNotifications && !IsChild()
+            : !m_promptedForNotifications || Utils::AreNotificationsEnabled();
     if (mayAsk) DialogSystem::Instance()->ShowPage(DialogPageIdentifier::notification_prompt);
     return mayAsk;
 }

@@ -38,11 +38,13 @@ TEST_F(PQTimeTest, FollowsTheServerAndNotTheDevice) {
     PassTime(10s);
     EXPECT_EQ(PQTime::Now(), m_device + 10s);
     PQTime::UpdateTimeFromTrustedSource(5000, false);
-    PQTime::UpdateTimeFromTrustedSource(0, true); // an answer without the time
     EXPECT_FALSE(PQTime::GetCurrentTime().IsTrustedTime || PQTime::IsConfirmed());
 
-    PQTime::UpdateTimeFromTrustedSource(5000, true);
-    EXPECT_TRUE(PQTime::GetCurrentTime().IsTrustedTime);
+    for (const int64_t milliseconds : {0, 5000}) {
+        PQTime::UpdateTimeFromTrustedSource(milliseconds, true);
+        EXPECT_TRUE(PQTime::GetCurrentTime().IsTrustedTime);
+        EXPECT_EQ(PQTime::GetUnixTimestampMilliseconds(), milliseconds);
+    }
     m_engine.SetSuspended(true);
     PassTime(8h);
     m_engine.SetSuspended(false);

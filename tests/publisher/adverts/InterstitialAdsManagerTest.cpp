@@ -80,27 +80,29 @@ TEST_F(InterstitialAdsManagerTest, APlayerWhoHasPaidSeesNoAdvertsAfterRuns) {
     EXPECT_FALSE(EndsWithAnAdvert());
 }
 
-TEST_F(InterstitialAdsManagerTest, ThePlayerReadsOnceThatTheGameCannotSaveAndOnceThatItCanAgain) {
+TEST_F(InterstitialAdsManagerTest, ThePlayerReadsOnceThatTheGameCannotSave) {
     Start();
     TapAndWait("start");
-    // What the landing page shows on three visits after a save.
-    const auto visit = [&](std::string_view message) {
+    // On three visits of the landing page after a save.
+    const auto visit = [&](bool isReported) {
         PQPropertyStore::Save();
         for (int visits = 0; visits < 3; ++visits) {
             TapAndWait("store");
             BackAndWait();
-            EXPECT_EQ(!DialogSystem::Instance()->Empty(), visits == 0) << message;
-            if (visits > 0) continue;
-            EXPECT_TRUE(Shows(message)) << ScreenText();
+            EXPECT_EQ(!DialogSystem::Instance()->Empty(), isReported && visits == 0) << ScreenText();
+            if (DialogSystem::Instance()->Empty()) continue;
+            EXPECT_TRUE(Shows("进度存不下来")) << ScreenText();
             TapAndWait("confirm");
         }
     };
-    {
-        const BlockedSave fullDisk;
-        visit("进度存不下来");
-        EXPECT_FALSE(TakeErrors().empty());
+    for (int failures = 0; failures < 2; ++failures) {
+        {
+            const BlockedSave fullDisk;
+            visit(true);
+            EXPECT_FALSE(TakeErrors().empty());
+        }
+        visit(false);
     }
-    visit("又能保存了");
 }
 
 TEST_F(InterstitialAdsManagerTest, AnotherMessageDoesNotHideThatTheGameCannotSave) {

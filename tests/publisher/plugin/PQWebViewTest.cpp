@@ -42,6 +42,9 @@ TEST_F(WebView, OpensAddressesAndPagesInTheBrowser) {
     EXPECT_EQ(Files::ReadText(address.substr(7)),
               R"(<img src="https://a.test/pages/a.png"><script src="https://a.test/pages/b.js">)"
               R"(<link href="https://a.test/pages/c.css"><a href="d">)");
+    // The third slash of such an address begins its path.
+    m_view.OpenWebViewWithHTML(R"(<img src="a.png">)", "file:///pages//", true, "exit", {});
+    EXPECT_EQ(Files::ReadText(m_browser.TakeAddress().substr(7)), R"(<img src="file:///pages/a.png">)");
 }
 
 TEST_F(WebView, ReportsViewsAndTheExitOfTheLastPage) {

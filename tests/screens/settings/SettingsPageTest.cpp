@@ -280,6 +280,7 @@ TEST_F(Settings, ADeletedAccountLeavesNothingBehind) {
         return files;
     };
 
+    Files::WriteWhole(DataFolder() / "tracking_log.txt.old", earlierName); // by an earlier version
     Open("help");
     TapAndWait("deleteAccount");
     EXPECT_NE(filesWith(name), "");

@@ -18,7 +18,12 @@ protected:
 };
 
 TEST_F(ABFileUpdaterTest, TheFileOfThePlayersGroupTunesTheGame) {
-    SetSetting("standInServer.content", "standins/server.xml");
+    const std::string content = DataFolder() / "content.xml";
+    Files::WriteWhole(content, R"(<server><abTest cohort="companion prices">
+        {"SpriteDrop": {"prices": {"component_type": "SpriteDropManager", "component_index": 0,
+                                   "m_priceThresholdsInMinutes[2]": {"value": "4"}}}}
+        </abTest></server>)");
+    SetSetting("standInServer.content", content);
     Start();
     RunUntil(&ABFileUpdater::IsUpToDate);
     EXPECT_EQ(Thresholds(), (std::vector<int32_t>{0, 2, 4}));

@@ -92,6 +92,26 @@ TEST_F(EventLeaderboardTest, ARefreshRenewsOnlyTheRivals) {
     EXPECT_EQ(m_board.GetEntryType(0), EventLeaderboard::LeaderboardEntryType::FakeFriend);
 }
 
+TEST_F(EventLeaderboardTest, AStoredBoardListsEachPlayerOnceAndCompletesItsRows) {
+    PQPropertyList save;
+    EventLeaderboard::OnPropertyStoreSave({}, save, "");
+    EXPECT_FALSE(save.PropertyValid("Event_LeaderboardRankUp"));
+    const std::vector<EventLeaderboardEntry> rows{EntryOf(1, 500, "A"), EntryOf(2, 600),
+                                                  EntryOf(1, 700, "B")};
+    save.AddProperty("Event_LeaderboardSize", rows.size());
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        save.AddProperty(Format("Event_LeaderboardPlayerId{0}", i), rows[i].m_playerId);
+        save.AddProperty(Format("Event_LeaderboardScore{0}", i), rows[i].m_score);
+        save.AddProperty(Format("Event_LeaderboardName{0}", i), rows[i].m_name);
+    }
+    m_board = EventLeaderboard::OnPropertyStoreLoad(save, "");
+    EXPECT_EQ(Ids(), (std::vector<int64_t>{1, 2}));
+    EXPECT_EQ(m_board.GetUserScore(0), 700);
+    EXPECT_EQ(m_board.GetUserName(0), "A");
+    EXPECT_EQ(m_board.GetEntryType(0), EventLeaderboard::LeaderboardEntryType::Friend);
+    EXPECT_EQ(m_board.GetPromotionRank(), 4);
+}
+
 // A server may list rivals under the names of the game's characters.
 TEST_F(EventLeaderboardTest, CharactersHaveTheirLocalisedNames) {
     Resources::AddFolder(SOURCE_FOLDER "/data");

@@ -167,37 +167,27 @@ TEST_F(EventRun, CountsEvenIfTheEventEndsDuringTheRun) {
     }
 }
 
-TEST_F(EventRun, SellsNoMoreRunsOnceEverythingIsWon) {
+TEST_F(EventRun, OnlyADailyEventEndsWithItsGoal) {
     StartOnPlainRoad();
-    const auto makeEvent = [](EventDef::EventType type, bool paysPlaces) {
-        return MakeEvent([=](EventDef& data) {
-            data.m_type = type;
-            data.m_scoringStat = "collect_rings";
-            data.m_progressRewards = {TierAt(100), TierAt(500)};
-            if (paysPlaces) data.m_rewards = {TierAt(3)};
-        });
-    };
-    const auto event = makeEvent(EventDef::Progress, false);
-    event->SetProgress(400);
-    event->Update();
-    EXPECT_FALSE(event->HasFinished());
-    Play(event, 100);
-    event->Update();
-    EXPECT_TRUE(event->HasFinished());
-    event->UpdateDefinition(MakeEventDefinition([](EventDef& data) {
-        data.m_scoringStat = "collect_rings";
-        data.m_progressRewards = {TierAt(100), TierAt(600)};
-    }));
-    EXPECT_FALSE(event->HasFinished()) << "the server has added a reward";
-    EXPECT_EQ(Play(event, 100), 100);
-    event->Update();
-    EXPECT_TRUE(event->HasFinished());
-    for (const auto& [type, paysPlaces] :
-         {std::pair(EventDef::Progress, false), {EventDef::Daily, false}, {EventDef::Progress, true}}) {
-        const auto restored = makeEvent(type, paysPlaces); // as after a restart
-        restored->SetProgress(500);
+    for (const auto type : {EventDef::Progress, EventDef::Daily, EventDef::Global}) {
+        const auto makeEvent = [=](int32_t progress) {
+            const auto event = MakeEvent([=](EventDef& data) {
+                data.m_type = type;
+                data.m_scoringStat = "collect_rings";
+                data.m_progressRewards = {TierAt(100), TierAt(500)};
+            });
+            event->SetProgress(progress);
+            return event;
+        };
+        const auto event = makeEvent(300);
+        Play(event, 100);
+        event->Update();
+        EXPECT_FALSE(event->HasFinished()) << type;
+        Play(event, 100);
+        EXPECT_EQ(event->HasFinished(), type == EventDef::Daily) << type;
+        const auto restored = makeEvent(500); // as after a restart
         restored->Update();
-        EXPECT_EQ(restored->HasFinished(), !paysPlaces);
+        EXPECT_EQ(restored->HasFinished(), type == EventDef::Daily) << type;
     }
 }
 

@@ -1,8 +1,11 @@
+#include "platform/files/Files.h"
+#include "platform/json/RecordJson.h"
 #include "platform/log/Console.h"
 #include "platform/text/Format.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
+#include "publisher/legal/LegalRecords.h"
 #include "standins/server/ServerContent.h"
 #include "store/notifications/DeepLinkingUtilities.h"
 #include "store/notifications/NotificationScheduler.h"
@@ -85,6 +88,36 @@ TEST_F(RemindersTest, ThePlayerIsAskedOnceAfterTheFirstRunOfASession) {
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 1);
     ComeToLandingPage();
     EXPECT_FALSE(IsAsked());
+}
+
+TEST_F(RemindersTest, AChildIsAskedOnceAndThenAgainAtTheAgeOfConsent) {
+    const auto countQuestions = [&] {
+        int questions = 0;
+        for (int run = 0; run < 2; ++run) {
+            PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 1);
+            ComeToLandingPage();
+            if (!IsAsked()) continue;
+            ++questions;
+            TapAndWait("accept");
+        }
+        EXPECT_TRUE(PlayerState::Instance()->IsNotificationEnabled(Type::PlayReminder));
+        return questions;
+    };
+    const auto setAge = [&](int age) {
+        Corvane::RequestAccessData player;
+        player.m_playerAge = age;
+        Files::WriteWhole(DataFolder() / "LegalPluginData.json", ToJson(player));
+    };
+    setAge(12);
+    Start();
+    EXPECT_EQ(countQuestions(), 1);
+    Restart();
+    EXPECT_EQ(countQuestions(), 0);
+    setAge(13);
+    Restart();
+    EXPECT_EQ(countQuestions(), 1);
+    Restart();
+    EXPECT_EQ(countQuestions(), 0);
 }
 
 TEST_F(RemindersTest, FollowWhatTheyDependOn) {
