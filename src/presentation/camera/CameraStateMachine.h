@@ -27,7 +27,8 @@ public:
 
     // Ends any other shot. From then on, the state follows from what the runner does.
     static void FollowRunner();
-    // The state lasts until the next request. Only those for running and for the spring end by themselves.
+    // The state lasts until the next request, with two exceptions: Following and FollowingOnHighRails change
+    // with the runner's track, and SpringJumping ends in Following.
     static void SetState(CameraStates state);
     static void SetIntroCutsceneState(CameraProxy* proxy);
 

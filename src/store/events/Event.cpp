@@ -263,7 +263,10 @@ void Event::Event_EndRunning(PlayerStateWriter& writer, const std::string& reaso
     else
         ReportRun(writer, RunScore(), TeamOfRun());
     m_enrolled = false;
-    if (m_definition->IsClosed() || IsDailyGoalReached()) ConcludeEvent(m_definition->IsClosed());
+    if (m_definition->IsClosed())
+        ConcludeEvent(true);
+    else if (IsDailyGoalReached())
+        ConcludeEvent(false);
 }
 
 void Event::ReportRun(PlayerStateWriter& writer, int64_t score, const PlayerSnapshot& team) {
