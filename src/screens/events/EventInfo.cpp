@@ -31,11 +31,11 @@
 namespace Zephrun {
 
 DESCRIBE(EventInfo, MenuPage, Event_EventDataUpdated, Setup, StartEvent, SetupTabLeaderboard, IsClosed,
-         HasTakenPart, IsOpenToNewcomer, Runner, RunnerName, IsRunnerLent, IsRunnerOwn, GetRefresh, AwardGap,
-         m_label, m_timeLeft, m_progressScrollPanel, m_leaderboardPanel, m_progress, m_daily, m_global,
-         m_progressBar, m_run, m_closedText, m_tutorialContent, m_topTutorialText, m_bottomTutorialText,
-         m_eventRewardPrefab, m_eventRewardParent, m_leagueRankIcon, m_topPrizeImage, m_tabProgressText,
-         m_tabUILeaderboard, m_themeUpdater, m_runCost, m_leagueRank, m_leagueRankText,
+         HasTakenPart, IsOpenToNewcomer, LentRunner, LentRunnerName, IsRunnerLent, IsRunnerOwn, GetRefresh,
+         AwardGap, m_label, m_timeLeft, m_progressScrollPanel, m_leaderboardPanel, m_progress, m_daily,
+         m_global, m_progressBar, m_run, m_closedText, m_tutorialContent, m_topTutorialText,
+         m_bottomTutorialText, m_eventRewardPrefab, m_eventRewardParent, m_leagueRankIcon, m_topPrizeImage,
+         m_tabProgressText, m_tabUILeaderboard, m_themeUpdater, m_runCost, m_leagueRank, m_leagueRankText,
          m_toggleLeaderboardButton, m_topContentProgress, m_topContentRanking, m_topContentRankingText,
          m_tabProgressEvent, m_tabProgressInfo, m_tabGlobalEvent, m_tabGlobalInfo, m_OnOutOfTickets,
          m_onShowAfterRun, m_awardGap)
@@ -55,14 +55,13 @@ bool EventInfo::HasTakenPart() {
     return event && event->PlayerProgress() > 0;
 }
 
-CharacterDefines::Type EventInfo::Runner() {
-    if (IsRunnerLent()) return ShownEvent()->Def().SpecialLineUp()[1];
-    const PlayerState* const profile = PlayerState::Instance();
-    return profile ? profile->GetCharacterSlot(1) : CharacterDefines::Type::None;
+CharacterDefines::Type EventInfo::LentRunner() {
+    const std::shared_ptr<Zephrun::Event> event = ShownEvent();
+    return event ? event->Def().SpecialLineUp()[1] : CharacterDefines::Type::None;
 }
 
-std::string EventInfo::RunnerName() {
-    return PQLanguage::GetText(CharacterDefines::GetLocalisedName(Runner()));
+std::string EventInfo::LentRunnerName() {
+    return PQLanguage::GetText(CharacterDefines::GetLocalisedName(LentRunner()));
 }
 
 bool EventInfo::IsRunnerLent() {
@@ -271,7 +270,6 @@ void EventInfo::CreateEventRewardList(const std::shared_ptr<Zephrun::Event>& eve
     if (!m_eventRewardPrefab || !m_eventRewardParent) return;
     for (int32_t i = 0; i < event->GetNumProgressRewards(); ++i) {
         Object& copy = m_eventRewardPrefab->Copy(m_eventRewardParent.Get());
-        copy.SetIndexInParent(i); // before what the layout has below the list
         copy.SetActive(true);
         auto* const box = copy.Get<EventPrizebox>();
         if (!box) continue;

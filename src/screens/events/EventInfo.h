@@ -49,9 +49,9 @@ public:
     static bool HasTakenPart();
     // Whether a first run would win them.
     bool IsOpenToNewcomer() const { return !HasTakenPart() && !IsClosed(); }
-    // Who will run: the courier that the event lends, or the one who leads the player's own team.
-    static CharacterDefines::Type Runner();
-    static std::string RunnerName();
+    // The courier that the event lends, if any.
+    static CharacterDefines::Type LentRunner();
+    static std::string LentRunnerName();
     static bool IsRunnerLent();
     static bool IsRunnerOwn() { return !IsRunnerLent(); }
     // The refreshes of a global event's progress since the last Setup().

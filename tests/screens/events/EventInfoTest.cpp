@@ -384,14 +384,13 @@ TEST_F(EventPage, TheRunButtonDoesNotComeBackAfterTheEnd) {
     }
 }
 
-TEST_F(EventPage, NamesTheCourierWhoWillRun) {
+TEST_F(EventPage, NamesTheLentCourierAboveThreeRewards) {
     Start();
     TapAndWait("start");
-    SetTeam(Courier::Velko, Courier::Fenlo, Courier::None);
-    Open(MakeEvent());
-    EXPECT_TRUE(Shows("领跑信使|芬洛|")) << ScreenText();
-    BackAndWait();
-    Open(MakeEvent([](EventDef& data) { data.m_specialLineUp = "Umbrik"; }));
+    Open(MakeEvent([](EventDef& data) {
+        data.m_specialLineUp = "Umbrik";
+        data.m_progressRewards.assign(3, Tier(1, "GoldBox"));
+    }));
     EXPECT_TRUE(Shows("来帮你跑的信使|安布里|")) << ScreenText();
 }
 
