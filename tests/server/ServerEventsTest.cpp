@@ -735,7 +735,7 @@ TEST_F(RaceTest, TheResultsKeepTheScoreWhileItsUploadWaits) {
         ASSERT_EQ(race->PlayerProgress(), score) << frame;
         ASSERT_EQ(race->GetLocalPlayerScore(), score) << frame;
     }
-    EXPECT_TRUE(Shows("全部完成！奖励会送到信箱。")) << ScreenText();
+    EXPECT_TRUE(Shows("全部完成！奖励在信箱领取。")) << ScreenText();
     EXPECT_FALSE(Shows("已经送到")) << ScreenText();
 }
 
