@@ -1,6 +1,7 @@
 #include "platform/text/Format.h"
 #include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
+#include "shell/text/PQLanguage.h"
 #include "tests/GameTest.h"
 #include "tests/PrizeWorth.h"
 
@@ -65,6 +66,10 @@ TEST_F(MissionData, IsCompleteForEveryMission) {
         EXPECT_TRUE(mission->m_NumericalTarget == 1 || saysInOneRun == mission->m_InOneRun)
             << "the text must say if the mission counts a single run, and only then: "
             << mission->Description();
+        const std::string courier =
+            PQLanguage::GetText(CharacterDefines::GetLocalisedName(mission->m_RequiredCharacter));
+        EXPECT_NE(mission->Description().find(courier), std::string::npos)
+            << "the text must name " << courier << ": " << mission->Description();
         EXPECT_TRUE(Vendor::GetProduct(mission->SkipProductID()));
         const std::vector<Reward*> rewards = mission->Owner().GetAll<Reward>();
         EXPECT_FALSE(rewards.empty());
