@@ -213,6 +213,7 @@ void PQPropertyStore::Load() {
     if (!CanSave()) return;
     store.m_currentState = State::Loading;
     store.m_loadedPrefix.reset();
+    store.m_newPath.clear();
     store.m_activeProperties = ReadFiles();
     store.m_hasWriteFailed = !Files::CanWriteInto(Files::DataFolder());
     PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreLoad, store.m_activeProperties);

@@ -25,8 +25,8 @@ public:
 
     // Save, Load and Reset do nothing while one of them is running. If a subscriber throws, the store stays
     // busy until ResetState is called.
-    // Returns whether the game's data is on the disk now. Before the first load, the subscribers do not have
-    // the player's data, so this replaces no earlier save.
+    // Returns whether the game's data is on the disk now. Without a successful load, the subscribers do not
+    // have the player's data, so this replaces no earlier save.
     static bool Save();
     // Notifies every subscriber, even if there is nothing to load. Falls back to the backup if the primary
     // file is damaged, and keeps damaged files as "NAME-damaged-1" and so on. If that fails, or an I/O error
@@ -50,8 +50,8 @@ public:
     // Whether progress is being lost: the last save could not be written, or the last load turned saving off.
     static bool HasFailed();
 
-    // Saves once more. The subscribers then leave one after another while the game quits, but a page may
-    // still save. So the saves after this one keep the properties of those that left.
+    // Saves once more if the last load succeeded. The subscribers then leave one after another while the game
+    // quits, but a page may still save. So the saves after this one keep the properties of those that left.
     static void SaveBeforeQuit();
 
     static const PQPropertyList& ActiveProperties();

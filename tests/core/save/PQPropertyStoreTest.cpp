@@ -146,7 +146,9 @@ TEST_F(SaveStore, ReplacesNoEarlierSaveBeforeTheFirstLoad) {
 }
 
 TEST_F(SaveStore, ReplacesNoSaveAfterALoadThatFailed) {
-    Files::WriteWhole(m_primary, FileWith("0\n1\n3403398717\nprogress\n"));
+    Save("abc", "a new player");
+    Load("abc");
+    Save("abc", "progress");
     m_subscriber.m_onLoad = [](PQPropertyList&) { throw InvalidOperationError("no"); };
     EXPECT_THROW(PQPropertyStore::Load(), InvalidOperationError);
     PQPropertyStore::SaveBeforeQuit();
