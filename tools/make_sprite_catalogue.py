@@ -84,7 +84,7 @@ class Kind:
     factors: list = None
     consumable: float = None  # about as strong as a teen
     effect: Callable = None  # writes a factor; None for an ability that does not grow
-    refunds: bool = False  # for kinds whose levels only raise the price of the sale, or once did
+    refunds: bool = False  # for a kind whose levels once only raised the price of the sale
 
 
 KINDS = [
@@ -123,12 +123,10 @@ KINDS = [
     # The abilities of the rest do not grow and are powerful from the start, so their durable sprites are rare.
     # This behaviour reads only the consumable factor, also for the durable sprite. Its ability text has the number.
     Kind(15, "ember", "BossDamageMultiplier", "BOSS_DOUBLER", "box", "#FF7043 #5A3E8C", 2, 0.25,
-         consumable=2, refunds=True),
-    Kind(16, "mercy", 'FreeReviveBehaviour m_numRevives="1"', "EXTRA_REVIVE", "pear", "#FFF0DC #EF476F", 2, 0.1,
-         refunds=True),
-    Kind(17, "dart", "HeadStartBehaviour", "HEADSTART_DURATION", "diamond", "#F5E663 #2F6FD6", 0, 0.4, refunds=True),
-    Kind(18, "clover", "IncreasePowerupChancesMax", "MAX_POWERUP_FREQ", "round", "#6CCB5F #FF8FB8", 2, 0.05,
-         refunds=True),
+         consumable=2),
+    Kind(16, "mercy", 'FreeReviveBehaviour m_numRevives="1"', "EXTRA_REVIVE", "pear", "#FFF0DC #EF476F", 2, 0.1),
+    Kind(17, "dart", "HeadStartBehaviour", "HEADSTART_DURATION", "diamond", "#F5E663 #2F6FD6", 0, 0.4),
+    Kind(18, "clover", "IncreasePowerupChancesMax", "MAX_POWERUP_FREQ", "round", "#6CCB5F #FF8FB8", 2, 0.05),
 ]
 
 
@@ -184,8 +182,9 @@ def durable(kind):
         values = f'm_durableLevelFactors="{listed(kind.factors)}"'
     effects = map(kind.effect, kind.factors) if kind.effect else [UNCHANGED] * LEVELS
     texts = f'm_durableEffectStrings="{", ".join(effects)}"'
+    refunds = kind.refunds or not kind.effect
     start = f'<use template="sprites/durable_definition" name="{kind.name}"'
-    selling = [f'  <SpriteSellPrices m_durableSellPrices="{listed(refunding_prices())}"/>'] if kind.refunds else []
+    selling = [f'  <SpriteSellPrices m_durableSellPrices="{listed(refunding_prices())}"/>'] if refunds else []
     return [*element(start, attributes, ">"), *behaviour(kind, values, texts), *selling, "</use>"]
 
 
