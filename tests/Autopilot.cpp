@@ -297,7 +297,7 @@ std::optional<Direction> ChooseSwipeToPrize(const RoadAhead& road, const Charact
     if (canAttack && model.Move == Mode::Running && IsSafe(Direction::Down, road, runner, model))
         return Direction::Down;
 
-    const std::array<int, 3> prizes = RoadAhead::CountPrizes(runner);
+    const std::array<float, 3> prizes = RoadAhead::CountPrizes(runner);
     const auto richest = static_cast<int>(std::ranges::max_element(prizes) - prizes.begin());
     if (prizes.at(richest) < prizes.at(model.Lane) + 3) return std::nullopt;
     const Direction swipe = richest < model.Lane ? Direction::Left : Direction::Right;

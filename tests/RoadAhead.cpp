@@ -65,10 +65,10 @@ void RoadAhead::FindDetour(const TrackSegment& segment, const Character& runner)
     m_detour = platform::Aabb{start - glm::vec3(0.1f, 0, 5), start + glm::vec3(0.1f, 10, 0)};
 }
 
-std::array<int, 3> RoadAhead::CountPrizes(const Character& runner) {
-    std::array<int, 3> counts{};
+std::array<float, 3> RoadAhead::CountPrizes(const Character& runner) {
+    std::array<float, 3> counts{};
     const float speed = runner.CurrentActualSpeed();
-    const auto count = [&](const glm::vec3& position, int worth) {
+    const auto count = [&](const glm::vec3& position, float worth) {
         const float distance = position.z - runner.CurrentPosition().z;
         if (distance < speed || distance > 3 * speed) return;
         for (int lane = 0; lane < TrackSegment::LanesPerSegment; ++lane) {
@@ -81,7 +81,7 @@ std::array<int, 3> RoadAhead::CountPrizes(const Character& runner) {
             const auto* streak = object->Get<LightWeightRingStreak>();
             if (!streak) continue;
             for (const Ring& ring : streak->Rings()) {
-                if (ring.Active()) count(ring.Position(), 1);
+                if (ring.Active()) count(ring.Position(), ring.RingType() == Ring::Type::Blue ? 0.5f : 1);
             }
         }
         for (const Ref<TrackSegment>& segment : section->Segments()) {

@@ -57,8 +57,9 @@ public:
     const std::optional<platform::Aabb>& Detour() const { return m_detour; }
     // The next spring or dash pad in sight.
     const std::optional<platform::Aabb>& Boost() const { return m_boost; }
-    // The rings in each lane, from one to three seconds ahead of the runner. A power-up counts as ten.
-    static std::array<int, 3> CountPrizes(const Zephrun::Character& runner);
+    // The rings in each lane, from one to three seconds ahead of the runner. An orb counts as half a ring,
+    // because a row has twice as many of them, and a power-up as ten.
+    static std::array<float, 3> CountPrizes(const Zephrun::Character& runner);
 
 private:
     // The part of a lane between two knots.
