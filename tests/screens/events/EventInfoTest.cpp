@@ -387,6 +387,9 @@ TEST_F(EventPage, TheRunButtonDoesNotComeBackAfterTheEnd) {
 TEST_F(EventPage, NamesTheLentCourierAboveThreeRewards) {
     Start();
     TapAndWait("start");
+    Open(MakeEvent());
+    EXPECT_TRUE(Shows("活动奖励|")) << "the player's own courier runs: " << ScreenText();
+    BackAndWait();
     Open(MakeEvent([](EventDef& data) {
         data.m_specialLineUp = "Umbrik";
         data.m_progressRewards.assign(3, Tier(1, "GoldBox"));
